@@ -29,10 +29,11 @@
 
 namespace {
 
-// To itself, for what must wait until a command of the menu, or a message of a module, is done.
+// Messages that this window posts to itself, for work that must wait until the present menu command or module message
+// has ended.
 enum : int { PeriodMessage = 4001, WindowsMessage, CompanyMessage };
 
-constexpr int TaskPanel = 3;  // of the status bar
+constexpr int TaskPanel = 3;  // index of the panel in the status bar
 
 TMenuItem* AddItem(TMenuItem& parent, TComponent* owner, QString caption) {
     auto* item = new TMenuItem(owner);
@@ -86,7 +87,8 @@ void TDesktopForm::BildirimlerClick(TObject*) {
     notificationList_->Liste->SetFocus();
 }
 
-// The other menus have programs that change data, which must not run with nobody watching.
+// Only reports can be scheduled. The programs of other menus change data, which must not happen while nobody is
+// watching.
 void TDesktopForm::StartTasks() {
     const auto isReport = [this](int number) {
         const auto program = std::ranges::find(programs_, number, &Program::number);
@@ -97,7 +99,7 @@ void TDesktopForm::StartTasks() {
     tasks_->OnOutcome({});
 }
 
-// Which programs there are, and what they are called, depends on the company, its period and the user's rights in it.
+// Builds the menu. Its programs and their names depend on the company, its period and the user's rights there.
 void TDesktopForm::MakeMenu() {
     menuPeriod_ = ShowCompany();
     TMainMenu* menu = module_->ProgramMenu(session_->Global(), nullptr);
@@ -126,14 +128,14 @@ void TDesktopForm::AddOwnMenus(TMainMenu& menu) {
     ListWindows();
 }
 
-// The one in front comes first.
+// Returns the open program windows, the one in front first.
 std::vector<TForm*> TDesktopForm::ProgramWindows() const {
     std::vector<TForm*> windows = Screen().Forms();
     std::erase_if(windows, [this](const TForm* form) { return form == this || !form->Visible() || form->IsModal(); });
     return windows;
 }
 
-// A window that needs more than its share keeps its least size, and stays on the screen.
+// Tiles the windows. A window that needs more than its share keeps its minimum size, but stays on the screen.
 void TDesktopForm::TileWindows(bool sideBySide) {
     std::vector<TForm*> windows = ProgramWindows();
     std::erase_if(windows, [](const TForm* form) { return form->WindowState() == wsMinimized; });
@@ -144,7 +146,7 @@ void TDesktopForm::TileWindows(bool sideBySide) {
     QPoint corner = area.topLeft();
     for (TForm* form : windows) {
         form->SetWindowState(wsNormal);
-        const QSize frame = form->Widget()->frameSize() - form->Widget()->size();  // the window manager's
+        const QSize frame = form->Widget()->frameSize() - form->Widget()->size();  // title bar and borders
         const QSize room = share - frame;
         form->SetBounds(corner.x(), corner.y(), room.width(), room.height());
         const int left = std::min(corner.x(), area.x() + std::max(0, area.width() - frame.width() - form->Width()));
@@ -167,7 +169,7 @@ void TDesktopForm::ListWindows() {
     if (windows_->Count() == 0) AddItem(*windows_, windows_->Owner(), u"Açık pencere yok"_s)->SetEnabled(false);
 }
 
-// False when the user stays where he is after all.
+// Returns false if the user stays in his present company after all.
 bool TDesktopForm::ChangeCompany(const QString& company) {
     const std::vector<Account> accounts = session_->OwnAccounts();
     const auto account = std::ranges::find_if(
@@ -193,8 +195,8 @@ void TDesktopForm::UpdateMenuForPeriod() {
     if (ShowCompany() != menuPeriod_) MakeMenu();
 }
 
-// Its new window, once it can be worked in: the window system needs a moment to put it in front, the first time a long
-// one. Null when none came.
+// Opens a program and returns its new window, or null if there is none. Waits up to three seconds until the window is
+// in front, because the window system needs a moment for that.
 TForm* TDesktopForm::OpenProgram(int program) {
     const std::vector<TForm*> before = Screen().Forms();
     RunProgram(program);
@@ -207,11 +209,12 @@ TForm* TDesktopForm::OpenProgram(int program) {
     const QDeadlineTimer end(patience);
     while (ObjectOf<TForm>(window) && Screen().ActiveForm() != *opened && !end.hasExpired())
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 20);
-    Application().ProcessMessages();  // what it does once it is shown
+    Application().ProcessMessages();  // work that the window does once it is shown
     return ObjectOf<TForm>(window);
 }
 
-// The clerk chose an employee of another company: the program that he was in opens there, with that employee.
+// The clerk has chosen an employee of another company. Changes to that company and opens the same program there, with
+// that employee.
 void TDesktopForm::OpenChosenEmployee() {
     const auto wish = RegistryKey::Open(RegistryRoot::User, CompanyChangeKey());
     if (!wish || !ChangeCompany(wish->ReadText(u"Sirket"))) return;
@@ -221,7 +224,7 @@ void TDesktopForm::OpenChosenEmployee() {
     if (form) form->Perform(EmployeeNumberMessage, HandleOf(&number));
 }
 
-// A link opens only what the user's own menu offers.
+// Opens the program that a link names, if it is in the user's own menu.
 void TDesktopForm::OpenLinkedProgram(int module, int program, const QString& values) {
     if (!module_ || module != module_->Number()) {
         const QString name = GetProgramCaption(module, program);
@@ -239,7 +242,7 @@ void TDesktopForm::CloseModule() {
     module_.reset();
 }
 
-// The module would answer with the name of a menu item that it lacks.
+// Programs that aren't in the menu are refused here, because the module's own message would name a missing menu item.
 void TDesktopForm::RunProgram(int program) {
     if (const auto found = std::ranges::find(programs_, program, &Program::number); found != programs_.end())
         return found->item->Click();
@@ -249,7 +252,8 @@ void TDesktopForm::RunProgram(int program) {
     ShowMessageBox(why.arg(program), InformationMessage);
 }
 
-// Keeps of the published menu what can be opened from here; false when nothing is left.
+// Hides menu items that can't be opened here and collects the programs of the others. Returns false if nothing is left
+// in this menu.
 bool TDesktopForm::KeepUsablePrograms(TMenuItem& parent, const QString& path) {
     if (!parent.Visible()) return false;
     const QString menu = path.isEmpty() ? parent.Caption() : path + u" › "_s + parent.Caption();
@@ -280,7 +284,7 @@ void TDesktopForm::ListPrograms(const QString& wanted) {
     const QString part = UpperTurkish(wanted.trimmed());
     Programlar->Clear();
     std::vector<Program> ordered = programs_;
-    // The difference payroll has programs of the same names, which are seldom meant.
+    // The difference payroll has programs with the same names, which are seldom wanted, so they come last.
     if (!part.isEmpty())
         std::ranges::stable_partition(ordered,
                                       [](const Program& program) { return !program.menu.endsWith(u"Fark İşlemleri"); });
@@ -301,18 +305,18 @@ void TDesktopForm::ListPrograms(const QString& wanted) {
 
 void TDesktopForm::AraChange(TObject*) { ListPrograms(Ara->Text()); }
 
-// From what was typed straight into what was found.
+// The down key moves from the search field to the programs found, and Escape clears the search.
 void TDesktopForm::AraKeyDown(TObject*, quint16& Key, TShiftState) {
     if (Key == Key::Down) Programlar->SetFocus();
     if (Key == Key::Escape) Ara->Clear();
 }
 
 void TDesktopForm::AcClick(TObject*) {
-    Ara->SelectAll();  // the next number takes the place of this one
+    Ara->SelectAll();  // so that the next text typed replaces this one
     if (const TListItem* line = Programlar->Selected()) static_cast<TMenuItem*>(line->Data)->Click();
 }
 
-// A window that still has something to save may refuse.
+// Asks all open windows whether they may close. A window with unsaved input may refuse.
 bool TDesktopForm::ProgramsMayClose() {
     return std::ranges::all_of(std::vector(Screen().Forms()),
                                [this](TForm* form) { return form == this || !form->Visible() || form->CloseQuery(); });
@@ -320,7 +324,7 @@ bool TDesktopForm::ProgramsMayClose() {
 
 void TDesktopForm::FormCloseQuery(TObject*, bool& CanClose) { CanClose = ProgramsMayClose(); }
 
-// Answers with the period.
+// Shows the company, its period and the user in the status bar. Returns the period.
 QString TDesktopForm::ShowCompany() {
     TXQuery company(nullptr);
     const TPG_VClass& session = session_->Session();
@@ -349,7 +353,7 @@ void TDesktopForm::WndProc(TMessage& message) {
     switch (message.Msg) {
         case HostMessage::WindowMeasure: message.Result = ReadWindowMeasure(int(message.WParam)); return;
         case HostMessage::PeriodChanged:
-            if (message.WParam != 0) menuPeriod_ = {};  // the company has other programs now
+            if (message.WParam != 0) menuPeriod_ = {};  // new menu: the company's programs have changed
             return Post(PeriodMessage);
         case PeriodMessage: return UpdateMenuForPeriod();
         case HostMessage::DesktopEvent: return Post(WindowsMessage);
@@ -358,7 +362,7 @@ void TDesktopForm::WndProc(TMessage& message) {
             if (const auto* item = ObjectOf<TMenuItem>(qint32(message.WParam)); item && !item->Checked())
                 ChangeCompany(QString(item->Hint));
             return;
-        case HostMessage::ActiveForm:  // rights and logs go by the program that the clerk looks at
+        case HostMessage::ActiveForm:  // rights and logs use the program of the front window
             return session_->Session().SetZelvar_Program(
                 int(SendTo(qint32(message.LParam), NumberFormatMessage, AsksForProgram)));
         case HostMessage::Notification:
@@ -373,7 +377,7 @@ void TDesktopForm::WndProc(TMessage& message) {
         case HostMessage::TileWindows: return TileWindows(message.WParam == 1);
         case HostMessage::ChangeCompany: return OpenChosenEmployee();
         case HostMessage::Search: BringToFront(); return Ara->SetFocus();
-        default: return;  // no report library, and forms have the whole screen
+        default: return;  // the answer stays 0: no report library, and forms may use the whole screen
     }
 }
 

@@ -11,7 +11,7 @@ class HostSession;
 class TMenuItem;
 struct Account;
 
-// The window that the clerk starts from: all programs that he may open, by their menus or by a part of their name.
+// The main window. It lists all programs that the clerk may open, by their menus or by a part of their name.
 class TDesktopForm : public TForm, public TDesktopFormComponents {
     Q_OBJECT
 
@@ -67,5 +67,5 @@ private:
     OfferedLibrary formBridge_{u"ZelvarFormBridge.dll"_s};
     std::vector<Program> programs_;
     TMenuItem* windows_ = nullptr;
-    QString menuPeriod_;  // for which the menu was made
+    QString menuPeriod_;  // period for which the menu was made
 };

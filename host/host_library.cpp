@@ -12,7 +12,7 @@
 
 namespace {
 
-// Ctrl+G leads from grid to grid.
+// Called by Ctrl+G: moves the focus to the next grid of the window.
 void SelectGridComponent(DataGlobal, TObject* window) {
     const auto& form = dynamic_cast<TForm&>(*window);
     std::vector<TWinControl*> controls = form.TabControls();
@@ -24,7 +24,7 @@ void SelectGridComponent(DataGlobal, TObject* window) {
     if (grid != controls.end()) (*grid)->SetFocus();
 }
 
-// Alt+Down and Ctrl+F2 open the look-up of the field.
+// Called by Alt+Down and Ctrl+F2: opens the look-up of the active field.
 void TriggerSpeedButton(DataGlobal, TObject* window) {
     if (TRehberBtn* button = TRehberBtn::FindButtonOf(*dynamic_cast<TForm&>(*window).ActiveControl())) button->Click();
 }

@@ -17,8 +17,9 @@ HostSession::HostSession() : session_(CreateSession<TPG_VClass>(npMirvalen)) {
     session_->OnayliVer().SetMajor(version[0]);
     session_->OnayliVer().SetMinor(version[1]);
     session_->OnayliVer().SetRelease(version[2]);
-    session_->Mh_Hes_Ent = u'E';  // a company that names its books has its vouchers posted there
-    // This desktop is in no browser: what a web desktop would hand to its user opens here.
+    session_->Mh_Hes_Ent = u'E';  // vouchers are posted to the books that a company names
+    // A web desktop would send such a file or address to the user's browser. This desktop opens it on the machine
+    // itself.
     session_->OnWebAction = [](const TWebActionData& action) {
         OpenWithDesktop(action.Url.isEmpty() ? action.LocalFileName : action.Url);
     };
@@ -66,7 +67,7 @@ void HostSession::CloseSampleMonths() {
     constexpr int newLira = 100;
     const std::vector<Account> accounts = ReadAccounts();
     const auto administrator = std::ranges::find_if(accounts, &Account::isAdministrator);
-    session_->SetZelvar_Modul(PayrollModule);  // whose texts the transfer speaks with
+    session_->SetZelvar_Modul(PayrollModule);  // closing a month uses this module's texts
     for (const Account& account : accounts) {
         if (!account.IsOfSameUser(*administrator)) continue;
         Enter({account});
@@ -102,7 +103,7 @@ void HostSession::Enter(const Login& login) {
     current_ = login;
 }
 
-// A user has what is given to him or to his group.
+// Reads the user's rights: his own and those of his group.
 void HostSession::ReadRights() {
     rights_.Clear();
     for (const TXQuery& row : Rows(Sql(

@@ -10,11 +10,11 @@
 
 struct Login {
     Account account;
-    QString password;  // as he typed it
+    QString password;  // as the user typed it
 };
 
-// Who works, on which database and company: what the desktop owns and its modules are handed. It knows its database
-// from the start, but opens nothing.
+// The session with its user, database and company, which the desktop owns and passes to its modules. The constructor
+// chooses the database but doesn't open it.
 class HostSession {
 public:
     HostSession();
@@ -25,12 +25,14 @@ public:
     TPG_VClass& Session() { return *session_; }
     DataGlobal Global();
 
-    // No module may be open. Raises a warning for a wrong password; when it fails, all is as it was.
+    // All modules must be closed before. Raises a warning for a wrong password. If logging in fails, the earlier login
+    // stays.
     void LogIn(const Login& login);
     const Login& CurrentLogin() const { return current_.value(); }
     std::vector<Account> OwnAccounts() const;  // one for each company that the user works for
 
-    // Before anybody is logged in: gives a new sample the past that reports and difference payrolls need.
+    // Closes the first months of a new sample, because reports and difference payrolls need earlier months. Call it
+    // before anybody logs in.
     void CloseSampleMonths();
 
 private:

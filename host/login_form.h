@@ -6,14 +6,14 @@
 #include "host/login_form.form.h"
 #include "platform/controls/form.h"
 
-// Who works, and for which of his companies.
+// Asks for the user, his password and the company in which he wants to work.
 class TLoginForm : public TForm, public TLoginFormComponents {
     Q_OBJECT
 
 public:
     using TForm::TForm;
 
-    // Nothing when he gives up; otherwise one of the accounts, with a password that it accepts.
+    // Returns one of the accounts with its correct password, or nothing if the user cancels.
     static std::optional<Login> Ask(const std::vector<Account>& accounts, const Account& proposed);
 
     void KullaniciChange(TObject* Sender);
@@ -25,5 +25,5 @@ private:
     const Account& ChosenAccount() const;
 
     std::vector<Account> accounts_;
-    std::vector<Account> users_, companies_;  // as the two lists have them
+    std::vector<Account> users_, companies_;  // in the order of the window's two lists
 };

@@ -35,7 +35,7 @@ struct Options {
 
 Options ReadOptions(int argc, char** argv) {
     Options options;
-    std::vector<int> numbers;  // the suite's own switches may stand between them
+    std::vector<int> numbers;  // module and program; other switches may stand between them
     for (int i = 1; i < argc; ++i) {
         const QString argument = QString::fromLocal8Bit(argv[i]);
         if (argument == u"--picture" && i + 1 < argc)
@@ -51,7 +51,8 @@ Options ReadOptions(int argc, char** argv) {
     return options;
 }
 
-// Nobody sits before a picture: what would wait for an answer is written down or becomes the picture itself.
+// Answers dialogs while a window's picture is made, because nobody is there to do it. Messages are printed, and a
+// window that waits for an answer becomes the picture itself.
 class Photographer : public DialogAnswers {
 public:
     explicit Photographer(QString file) : file_(std::move(file)) {}
@@ -75,7 +76,8 @@ private:
     bool taken_ = false;
 };
 
-// Where nobody sits there are no windows to put in front, and Qt says so each time.
+// Prints Qt's messages, except the warning that a platform without a screen doesn't support something. Qt repeats that
+// for each window.
 void PrintRelevantMessage(QtMsgType, const QMessageLogContext&, const QString& text) {
     if (!text.startsWith(u"This plugin does not support")) std::fprintf(stderr, "%s\n", qPrintable(text));
 }
@@ -84,13 +86,13 @@ bool ChooseScreenPlatform() {
 #ifndef Q_OS_WIN
     if (qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) return true;
     if (!qEnvironmentVariableIsSet("DISPLAY")) return false;
-    // Under Wayland the windows of the programs would cover their list for good.
+    // Under Wayland, program windows would always cover the list of programs.
     qputenv("QT_QPA_PLATFORM", "xcb");
 #endif
     return true;
 }
 
-// Nobody is asked when there is nothing to choose, or the command line has chosen, and no password is set.
+// The user isn't asked if there is nothing to choose or the command line has chosen, provided that no password is set.
 std::optional<Login> ChooseLogin(const Options& options, HostSession& session) {
     if (options.setsUpCompany) return TNewCompanyForm::Run();
     OpenDatabase([&] { session.CloseSampleMonths(); });
@@ -139,9 +141,9 @@ int main(int argc, char** argv) {
     ApplyDesktopTheme(application);
     TUIAccessibleControl::OfferToDesktop();
     Application().SetTitle(u"Bordro ve Personel"_s);
-    // Until a module does it.
+    // Shows errors until a module sets its own handler.
     Application().OnException = [](TObject*, const Exception& error) { ShowErrorBox(error); };
-    application.setQuitOnLastWindowClosed(false);  // the login is gone before the desktop is there
+    application.setQuitOnLastWindowClosed(false);  // the login window closes before the desktop opens
     const HostLibrary library;
     const std::unique_ptr<Photographer> photographer(isPicture ? new Photographer(options.picture) : nullptr);
     bool succeeded = false;

@@ -5,17 +5,17 @@
 class TComponent;
 class TMainMenu;
 
-// A module of the suite, driven through its exports. Raises a warning when the library is not there.
+// A module of the suite, used through its exported functions. Raises a warning if the library is missing.
 class ModuleLibrary {
 public:
     ModuleLibrary(const QString& path, int number);
 
     int Number() const { return number_; }
     void Start(DataGlobal session) { Call<void(DataGlobal, int)>("InitDll")(session, number_); }
-    // One of its programs, or one that the company has made for itself.
+    // Runs one of the module's programs, or one that the company has made for itself.
     void Run(DataGlobal session, int program, bool isCompanysOwn);
     void Close() { Call<void()>("ModulKapat")(); }
-    // The menu that it publishes for the session's user, made for this owner.
+    // Returns the module's menu for the session's user. `owner` becomes its owner.
     TMainMenu* ProgramMenu(DataGlobal session, TComponent* owner);
 
 private:

@@ -6,14 +6,14 @@
 #include "host/new_company_form.form.h"
 #include "platform/controls/form.h"
 
-// Makes a database for a company, or adds one to a database.
+// Sets up a company, in a new database or in an existing one.
 class TNewCompanyForm : public TForm, public TNewCompanyFormComponents {
     Q_OBJECT
 
 public:
     using TForm::TForm;
 
-    // The new company's administrator; nothing when the user gives up.
+    // Returns the login of the new company's administrator, or nothing if the user cancels.
     static std::optional<Login> Run();
 
     void KurClick(TObject* Sender);

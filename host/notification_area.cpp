@@ -37,7 +37,8 @@ void NotificationArea::Accept(TNotificationMessage& message) {
     if (timer_.Interval() != ShortIntervalMs) timer_.SetInterval(ShortIntervalMs);
 }
 
-// One that is refused is dropped. One that the database fails to take is tried again, and the user told once.
+// Stores the accepted notifications. One that is refused is dropped. If the database fails, storing is tried again
+// later and the user is told only once.
 void NotificationArea::StoreAccepted() {
     for (; !accepted_.empty(); accepted_.pop_front()) {
         try {
@@ -62,6 +63,6 @@ void NotificationArea::Refresh() {
         const int user = GetUserSsoId();
         OnCount(user > 0 ? DeliverNotifications(user) : 0);
     } catch (const Exception& error) {
-        WriteDebugInfo(u"Notifications"_s, error.Message());  // a box every few seconds would stop all work
+        WriteDebugInfo(u"Notifications"_s, error.Message());  // a message box every few seconds would stop all work
     }
 }

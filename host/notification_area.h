@@ -5,16 +5,16 @@
 #include "framework/messaging/notification_message.h"
 #include "platform/components/timer.h"
 
-// The desktop's share of the notifications: it stores those that modules hand it, and looks for those of the user who
-// is logged in.
+// Handles the desktop's notifications: stores those that modules send, and looks for new ones for the logged-in user.
 class NotificationArea {
 public:
     NotificationArea();
     ~NotificationArea();
 
-    // Stored a moment later: its sender may be in a transaction of the company's tables, or hold their locks.
+    // Accepts a notification and stores it a moment later, because its sender may be in a transaction or hold locks on
+    // the company's tables.
     void Accept(TNotificationMessage& message);
-    // Stores what was taken and looks for new ones, unless the session is in a transaction.
+    // Stores the accepted notifications and looks for new ones, unless the session is in a transaction.
     void Refresh();
 
     Event<int /*unread*/> OnCount;

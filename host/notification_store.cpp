@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t MaximumLineCount = 1000;  // a run of payslip mails leaves one for each employee
+constexpr size_t MaximumLineCount = 1000;  // mailing payslips creates a notification for each employee
 
 Raw Notifications() { return {NotificationTable(u"TBLNOTIFICATIONS"_s)}; }
 Raw Recipients() { return {NotificationTable(u"TBLRECIPIENTS"_s)}; }
@@ -94,7 +94,7 @@ void DeleteNotification(int id, int sender) {
 }
 
 int DeliverNotifications(int user) {
-    constexpr qsizetype longestList = 1000;  // that Oracle takes
+    constexpr qsizetype longestList = 1000;  // the longest that Oracle accepts
     int unread = 0;
     QStringList due;
     for (const TXQuery& row : Rows(Sql(u"SELECT R.ID,R.RECIPIENTDATE,N.RELEASEDATE FROM %1 R INNER JOIN %2 N ON "

@@ -2,14 +2,16 @@
 
 #include "framework/messaging/notification_message.h"
 
-// What the suite's notification service does with its tables. Users are named by their single-sign-on numbers.
+// These functions do the work of the suite's notification service on its tables. Users are identified by their
+// single-sign-on numbers.
 
-// One that has an Id takes the place of its sender's stored one, unless that has reached somebody.
+// Stores a notification. With an Id, it replaces its sender's stored one, unless somebody has received that already.
 void StoreNotification(const TNotificationMessage& message);
-// With its recipients and attachments. Raises a warning once it has reached somebody.
+// Deletes a notification with its recipients and attachments. Raises a warning if somebody has received it, or if
+// another user sent it.
 void DeleteNotification(int id, int sender);
 
-// Marks as delivered what has been released for the user, and answers how much of it he hasn't read.
+// Marks the user's notifications whose release time has come as delivered. Returns how many of them he hasn't read.
 int DeliverNotifications(int user);
 void MarkAllNotificationsRead(int user);
 
@@ -22,6 +24,6 @@ struct NotificationLine {
     int recipients = 0;
     int readers = 0;
 };
-// The newest first. Of those that he got, the user is the only recipient and reader that counts.
+// Both return the newest first. For received notifications, only the user himself counts as recipient and reader.
 std::vector<NotificationLine> ReceivedNotifications(int user);
 std::vector<NotificationLine> SentNotifications(int user);

@@ -67,7 +67,8 @@ void TNotificationsForm::AcClick(TObject*) {
         for (const TNotificationRecipient& recipient : message->RecipentList)
             if (!ShowsSent() && recipient.SSOUserId == user_ && recipient.ReadDate <= NoServiceDate)
                 recipient.UpdateRecipientReadDate();
-        // Others than his own plain messages would lose their form by being stored again.
+        // Only the user's own plain messages can be edited until they are released. Others would lose their format by
+        // being stored again.
         message->ShowUI(!ShowsSent() || message->NotifyTYPE != UserNotification || message->RealeseDate <= Now());
     }
     Refresh();

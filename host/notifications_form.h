@@ -6,7 +6,7 @@
 
 class NotificationArea;
 
-// The notifications that the user got and those that he sent.
+// Lists the notifications that the user has received or sent.
 class TNotificationsForm : public TForm, public TNotificationsFormComponents {
     Q_OBJECT
 
@@ -24,7 +24,7 @@ public:
 
 private:
     bool ShowsSent() const;
-    int SelectedId() const;  // 0 for none
+    int SelectedId() const;  // 0 if none is selected
     void Refresh();
 
     NotificationArea& area_;

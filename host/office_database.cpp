@@ -47,7 +47,7 @@ QString ReadSetting(const QString& key, const QString& name) {
     return settings ? settings->ReadText(name) : QString();
 }
 
-// False when only an administrator of the machine may write there.
+// Returns false if only an administrator of the machine may write the setting.
 bool StoreSetting(const QString& key, const QString& name, const QString& value) {
     try {
         RegistryKey::Create(RegistryRoot::Machine, key).WriteText(name, value);
@@ -57,12 +57,12 @@ bool StoreSetting(const QString& key, const QString& name, const QString& value)
     }
 }
 
-// Desktops that start at once take turns in making a file.
+// Lets desktops that start at the same time create a database file one after the other.
 class FileCreationLock {
 public:
     explicit FileCreationLock(const QString& file) : lock_(QFileInfo(file).path() + u"/kurulum.lock"_s) {
         constexpr int patience = 120'000;
-        lock_.setStaleLockTime(0);  // that of a process that has ended is taken over all the same
+        lock_.setStaleLockTime(0);  // no age limit; locks of ended processes are still taken over
         if (!lock_.tryLock(patience))
             RaiseWarning(u"Veritabanının klasörüne yazılamıyor, sistem yöneticinize başvurunuz: "_s +
                          QFileInfo(file).path());
@@ -72,7 +72,8 @@ private:
     QLockFile lock_;
 };
 
-// Opening would make a database of a missing or an empty file, and change another program's.
+// Refuses a file that isn't a database of this program. Opening it would make a database of a missing or empty file,
+// and change another program's file.
 void RequireOwnFile(const QString& path) {
     QFile file(path);
     if (!file.exists()) RaiseWarning(u"Veritabanı dosyası bulunamadı: %1\r\n%2"_s.arg(path, SetUpHint));
@@ -81,7 +82,7 @@ void RequireOwnFile(const QString& path) {
     if (file.size() == 0) RaiseWarning(u"Veritabanı dosyası boş, sistem yöneticinize başvurunuz: "_s + path);
     constexpr int headerSize = 100, journalAt = 18, versionAt = 60, writeAhead = 2;
     const QByteArray header = file.read(headerSize);
-    // While the desktop that made it is open, its version may stand in the journal only.
+    // While the desktop that created a database is still open, its version may only be in the journal.
     const bool isOwn =
         header.size() == headerSize && header.startsWith("SQLite format 3") && header[journalAt] == writeAhead &&
         (qFromBigEndian<qint32>(header.constData() + versionAt) > 0 || QFileInfo(path + u"-wal"_s).size() > 0);
@@ -90,7 +91,8 @@ void RequireOwnFile(const QString& path) {
             u"Veritabanı dosyası bozuk ya da bu programın veritabanı değil, sistem yöneticinize başvurunuz: "_s + path);
 }
 
-// Made anew, it would lack the holidays, the currencies and the settings of the month transfer, and nobody would know.
+// A missing shared database isn't created again. It would lack the holidays, currencies and settings for closing a
+// month, and nobody would notice.
 void RequireSharedDatabase(const QString& database) {
     const QString path = QFileInfo(database).path() + u"/ZELVAR.db"_s;
     if (QFileInfo(path).size() == 0)
@@ -133,8 +135,8 @@ Account FindAdministratorFor(const CompanyWish& wish) {
 }  // namespace
 
 void ChooseDatabase(TBasisClass& session) {
-    // Whoever installs types a password into the settings as it is; it stays so only until the first start, or that of
-    // an administrator.
+    // Passwords are typed into the settings as plain text when the program is installed. They are encrypted here, at
+    // the first start by a user who may write the settings.
     for (const auto& [key, name] : PasswordSettings(session))
         if (const QString stored = ReadSetting(key, name); !stored.isEmpty() && UnscrambleText(stored) == stored)
             StoreSetting(key, name, ScrambleTextDir(stored, true));
@@ -190,7 +192,8 @@ bool MakePasswordKey(const QString& database) {
     const QString suite = SuiteRegistryKey.toString(), name = u"MetinAnahtari"_s;
     const auto isStored = [](const auto& setting) { return !ReadSetting(setting.first, setting.second).isEmpty(); };
     if (isStored(std::pair(suite, name)) || std::ranges::any_of(PasswordSettings(Session()), isStored)) return false;
-    // Each company has an administrator with a password. The sample has none, and lies in a folder of its own.
+    // Each company has an administrator with a password, so an existing database has passwords. The sample has none and
+    // is in a folder of its own.
     const auto hasDatabase = [](const QString& path) {
         return !QFileInfo(path).dir().entryList({u"*.db"_s}, QDir::Files).isEmpty();
     };
@@ -218,7 +221,7 @@ Account SetUpCompany(const CompanyWish& wish) {
         HasCompany(connection->Driver()) ? FindAdministratorFor(wish) : Account{.user = 1, .name = wish.administrator};
     if (HasCompany(connection->Driver(), Sql(u"ISYERI=%1", wish.code)))
         RaiseWarning(u"%1 kodlu bir işyeri zaten var."_s.arg(wish.code));
-    // An administrator of the head office may change all of them.
+    // An administrator of the head office may change all companies, so he must already be an administrator of each.
     if (wish.isHeadOffice &&
         HasCompany(
             connection->Driver(),
@@ -233,7 +236,7 @@ Account SetUpCompany(const CompanyWish& wish) {
     return account;
 }
 
-// Of a year that we know all months are there.
+// If the program knows a year's law, all twelve months of the year have parameters.
 bool HasLegalParametersOf(const QString& company) {
     return ReadNumber(
                Sql(u"SELECT COUNT(*) FROM TBLGLOB G INNER JOIN TBLSIRKET S ON S.ISYERI=G.ISYERI AND S.SIMDIKIYIL=G.YIL "
@@ -247,7 +250,7 @@ void RememberLogin(const Account& account) {
         last.WriteInteger(u"Kullanici"_s, account.user);
         last.WriteText(u"Isyeri"_s, account.company);
     } catch (const ERegistryException&) {
-        // He works all the same, and chooses again next time.
+        // The user can work without this, and only has to choose again next time.
     }
 }
 

@@ -8,15 +8,16 @@
 
 class TBasisClass;
 
-// The database that the desktop works on: the one that the command line or the settings name, else the one that was
-// made here last, else the sample. All of this is for the thread's session.
+// The database that the desktop works on: the one that the command line or the settings name, otherwise the one that
+// was created here last, otherwise the sample. All functions work on the session of the current thread.
 
 void ChooseDatabase(TBasisClass& session);
-// Makes the sample when that is the one. Any other must be there and hold a company: otherwise it raises a warning, and
-// a file is left as it is. A sample that has just been made is completed before another desktop sees it.
+// Opens the database. The sample is created if it doesn't exist, and `completeSample` completes it before another
+// desktop can see it. Any other database must exist and have a company; otherwise a warning is raised and the file
+// stays unchanged.
 void OpenDatabase(const std::function<void()>& completeSample = {});
 
-// A user has a row in each company that he works for, under one number and name.
+// A user's account in one company. He has one in each company that he works for, always with the same number and name.
 struct Account {
     int user = 0;
     QString name;
@@ -29,7 +30,7 @@ struct Account {
     bool Accepts(const QString& password) const;
     bool IsOfSameUser(const Account& other) const;
 };
-std::vector<Account> ReadAccounts();  // by user and company
+std::vector<Account> ReadAccounts();  // sorted by user and company
 
 struct CompanyWish {
     QString database;
@@ -42,15 +43,17 @@ struct CompanyWish {
     bool isHeadOffice = false;
     CompanyAddress address;
 };
-// Before the first company is set up in that database: gives the installation a key of its own for passwords. False
-// when it has one, or when passwords are stored already, which the new key wouldn't open.
+// Gives the installation its own key for passwords, before the first company is set up in that database. Returns false
+// if it has a key, or if passwords are already stored, which the new key couldn't decrypt.
 bool MakePasswordKey(const QString& database);
-// Makes the database when there is none of that name; one that has companies takes another only from one of their
-// administrators. From then on it is the session's database. Raises a warning, and leaves no file that it made.
+// Sets up a company and makes its database the session's. The database is created if it doesn't exist. If it already
+// has companies, only one of their administrators can add another. On failure a warning is raised, and a file that was
+// created is removed.
 Account SetUpCompany(const CompanyWish& wish);
 bool HasLegalParametersOf(const QString& company);  // for its current year
 
-// With whom and where the desktop was last, on this database.
+// Remembers the user and company of the last login to this database.
 void RememberLogin(const Account& account);
-// That one; else the first clerk, who is likelier than the administrator. A name that is asked for comes before both.
+// Returns the account of the last login, otherwise the first clerk's, who is likelier than the administrator. An
+// account with the name `wantedName` comes before both.
 const Account& ProposeLogin(const std::vector<Account>& accounts, const QString& wantedName);

@@ -25,7 +25,8 @@ SignOn::~SignOn() { SsoCheckUserSession = nullptr; }
 
 void GiveSignOnNumbers() {
     if (!Session().DB_HostName().isEmpty()) return;
-    // By number and stored name, with the sign-on number that he has in another company.
+    // The users who lack a sign-on number in some company, by number and stored name. The value is the sign-on number
+    // that they have in another company.
     std::map<std::pair<int, QString>, int> users;
     for (const TXQuery& row :
          Rows(u"SELECT KULLANICI_NO,KULLANICI_ISIM,MAX(SSOUSERID) FROM TBLKULLANP WHERE KULLANICI_NO>0 "

@@ -6,17 +6,18 @@
 
 struct Account;
 
-// Users log in at the desktop, so it does for its modules what the suite's single-sign-on client would: while this
-// lives, every window asks whether its user's session still holds. It doesn't once his account has been taken away.
+// Replaces the suite's single-sign-on client for the modules, because users log in at this desktop. While this object
+// exists, each window asks it whether the user's session is still valid. It no longer is when his account has been
+// deleted.
 class SignOn {
 public:
-    explicit SignOn(std::function<const Account*()> current);  // null while nobody is logged in
+    explicit SignOn(std::function<const Account*()> current);  // `current` returns null while nobody is logged in
     ~SignOn();
 
 private:
     OfferedLibrary client_;
 };
 
-// Notifications know users by numbers that hold for all databases of the family. In a database file, where no service
-// gives them out, whoever has none gets his here.
+// Notifications identify users by sign-on numbers, which are the same in all databases that belong together. With a
+// database file there is no service that assigns them, so users without a number get one here.
 void GiveSignOnNumbers();

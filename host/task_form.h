@@ -5,7 +5,7 @@
 
 class TSchedulerTask;
 
-// When a report task runs, and where its file goes.
+// Edits when a scheduled report runs, and where its file is saved.
 class TTaskForm : public TForm, public TTaskFormComponents {
     Q_OBJECT
 

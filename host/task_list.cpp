@@ -44,7 +44,7 @@ void TaskList::Put(std::shared_ptr<TSchedulerTask> task) {
     (place == Tasks.end() ? Tasks.emplace_back() : *place) = std::move(task);
 }
 
-// Always from the start, so that the 31st stays the 31st after a February.
+// Always counts from the start time, so a task of the 31st runs on the 31st again after a February.
 std::optional<TDateTime> NextTimeOf(const TSchedulerTask& task, TDateTime after) {
     const TDateTime halfSecond = EncodeTime(0, 0, 0, 500);  // times are stored to the second
     const int step = std::max(task.FRECURRENCE, 1);

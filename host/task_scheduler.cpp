@@ -24,7 +24,8 @@ namespace {
 
 constexpr int CheckIntervalMs = 15'000;
 
-// Nobody is asked: every question is declined, and what was said is kept for the task's owner.
+// Answers dialogs while a task runs, because nobody is there to do it. Questions are declined, and the messages are
+// kept for the task's owner.
 class UnattendedAnswers : public DialogAnswers {
 public:
     QStringList ShownMessages;
@@ -39,7 +40,7 @@ private:
     void Note(const QString& text) override { ShownMessages += text; }
 };
 
-// Long work lets the timer in between its steps.
+// Long operations let timers run between their steps, so a task could otherwise begin in the middle of one.
 bool IsUserBusy() {
     if (RunningRaporThreads() > 0 || QGuiApplication::overrideCursor()) return true;
     if (std::ranges::any_of(Screen().Forms(), &TForm::IsModal)) return true;
@@ -65,7 +66,7 @@ TaskScheduler::TaskScheduler(int module, std::function<bool(int)> isUsersReport,
     timer_.OnTimer = [this](TObject*) {
         try {
             RunDueTasks();
-        } catch (const Exception&) {  // no message four times a minute while the database is away
+        } catch (const Exception&) {  // no message box every 15 seconds while the database is unavailable
             OnOutcome(u"Görevler okunamadı; yeniden denenecek."_s);
         }
     };
@@ -93,13 +94,14 @@ void TaskScheduler::RunDueTasks() {
         list.Put(task);
         list.Save();
     };
-    TDateTime nextDue = Now() + EncodeTime(1, 0, 0);  // by then another desk may have planned one
+    TDateTime nextDue = Now() + EncodeTime(1, 0, 0);  // by then the user may have added one on another computer
     for (const auto& task : TaskList().Tasks) {
         if (!IsDue(*task)) {
             if (task->FACTIVE && !task->FCOMPLETED) nextDue = std::min(nextDue, task->FNEXTTIME);
             continue;
         }
-        // Before it runs: one that brings the program down must not do so at every start.
+        // The next time is stored before the task runs. Otherwise a task that crashes the program would do so again at
+        // each start.
         const auto next = NextTimeOf(*task, Now());
         task->FNEXTTIME = next.value_or(NoTaskDate);
         task->FCOMPLETED = !next;
@@ -120,7 +122,7 @@ void TaskScheduler::Run(TSchedulerTask& task) {
     try {
         task.FMESSAGE = RunTemplate(task);
         if (task.FMESSAGE.isEmpty()) answers.ShownMessages += u"Rapor, rapor sunucusuna gönderilemedi."_s;
-    } catch (const EAbort&) {  // the window has said why
+    } catch (const EAbort&) {  // the window has shown the reason
     } catch (const Exception& error) {
         answers.ShownMessages += SplitErrorText(error.Message()).plain;
     }
@@ -145,8 +147,8 @@ QString TaskScheduler::RunTemplate(const TSchedulerTask& task) {
     const QScopedValueRollback unseen(MirMainForm->FromRaporCalistir, true);
     const std::vector<TBasisZelForm*> before = MirMainForm->OpenFormList();
     open_(program);
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // what he types is for his own window
-    // Otherwise the template would go into a window of the user's.
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // typed keys belong to the user's window
+    // Without a new window, the template would be loaded into a window that the user has open.
     if (MirMainForm->OpenFormList() == before) RaiseWarning(u"Rapor bulunamadı"_s);
     const auto output = TRaporTaslakSonucuCiktiTipi(TaskParameter(task, u"CiktiTipi"));
     return RaporTaslagiCalistir(*MirMainForm, TaskParameter(task, u"TaslakNo"), output, NewFileNameFor(task, output));

@@ -6,20 +6,21 @@
 
 class TSchedulerTask;
 
-// Runs report templates when they are due. It runs the tasks of whoever is logged in, in his company, and no others:
-// so a task has the rights that its owner has at that moment, and nobody's password is kept.
+// Runs scheduled reports when they are due, but only those of the logged-in user in his present company. So a task has
+// the rights that its owner has at that moment, and no password is stored.
 class TaskScheduler {
 public:
-    // The first says whether a program is among the reports of the user's menu, the second opens it.
+    // `isUsersReport` tells whether a program is among the reports in the user's menu, and `open` opens it.
     TaskScheduler(int module, std::function<bool(int)> isUsersReport, std::function<void(int)> open);
 
     int Module() const { return module_; }
     const std::function<bool(int program)> IsReportInUsersMenu;
-    Event<const QString&> OnOutcome;  // of each run, for the user
+    Event<const QString&> OnOutcome;  // has a text for the user after each run
 
-    // Asks for its times and keeps it. False when the user cancels.
+    // Lets the user choose the task's times and stores it. Returns false if he cancels.
     bool Plan(std::shared_ptr<TSchedulerTask> task);
-    // Each once, however many of its times have passed; none while the user is in the middle of something.
+    // Runs each due task once, even if several of its times have passed. Runs none while the user is in the middle of
+    // something.
     void RunDueTasks();
 
 private:
@@ -30,5 +31,5 @@ private:
     std::function<void(int)> open_;
     TTimer timer_;
     bool isRunning_ = false;
-    TDateTime nextDue_ = 0;  // before that the database isn't asked
+    TDateTime nextDue_ = 0;  // until then the stored tasks aren't read
 };

@@ -4,26 +4,25 @@
 
 #include "platform/runtime/text.h"
 
-// A picture or a document that is attached to a record: a row of EVRAK without its content.
+// A picture or document that is attached to a record. It is a row of the table EVRAK; Content() reads the file itself.
 struct Attachment {
     int number = 0;
     QString file, description, date;
-    QString guid;  // of one that the document management keeps
+    QString guid;  // its identifier, if an external document system stores the file
     int size = 0;
     bool storedAsPicture = false;
 
     bool IsPicture() const;
-    QByteArray Content() const;  // raises when there is none
-    // Without any folder that came with the stored name.
+    QByteArray Content() const;  // raises an error if it is empty
+    // Returns the stored file name without folders and invalid characters.
     QString FileName() const;
-    // Only known kinds of documents are handed to the desktop, which would start a program as readily as it opens a
-    // letter, whoever attached it.
+    // Only known kinds of documents may be opened: the desktop would also start a program that somebody has attached.
     bool MayBeOpened() const;
     void WriteTo(const QString& path) const;
-    QString WriteForOpening() const;  // into a private folder of its own; the file's path
+    QString WriteForOpening() const;  // writes to a new private folder and returns the path
 };
 
 std::vector<Attachment> ReadAttachments(int tableType, const QString& code);
 bool IsPictureFile(const QString& name);
-// How the attachment libraries name a kind of record.
+// Returns the attachment library's name for a kind of record, such as "Personel" for 3.
 QString AttachmentTableName(int tableType);

@@ -4,11 +4,11 @@
 
 #include "platform/runtime/text.h"
 
-// Known by their names to form resources.
+// Form resources use these values by their names.
 namespace ButtonKinds {
 Q_NAMESPACE
 
-// The usual buttons of the suite. Each has its glyph; zbtnCustom keeps the one that it was given.
+// The suite's standard button types. Each has its own image, except zbtnCustom, which keeps the image that was set.
 enum TZelButtonType {
     zbtnCustom,
     zbtnOk,
@@ -68,5 +68,5 @@ Q_ENUM_NS(TZelButtonType)
 }  // namespace ButtonKinds
 using namespace ButtonKinds;
 
-// "PNGOK_16"; empty for zbtnCustom.
+// Returns the name of a button type's image, such as "PNGOK_16" for zbtnOk. It is empty for zbtnCustom.
 QString GlyphNameOf(TZelButtonType kind);

@@ -4,7 +4,7 @@
 
 #include "framework/controls/zel_edit.h"
 
-// Shows what the code in another edit stands for, as it is typed or its record is shown.
+// Shows the name that belongs to the code in another edit. It is updated whenever that edit changes.
 class TCodeName : public TZelEdit {
     Q_OBJECT
     Q_PROPERTY(TCustomEdit* CodeEdit MEMBER CodeEdit)
@@ -13,9 +13,9 @@ class TCodeName : public TZelEdit {
 public:
     explicit TCodeName(TComponent* owner = nullptr);
 
-    TCustomEdit* CodeEdit = nullptr;                // of the same form
-    QString NameQuery;                              // a select of the name; %1 is the code, %2 the session's company
-    std::function<QString(const QString&)> NameOf;  // instead, for codes that stand in no table
+    TCustomEdit* CodeEdit = nullptr;                // the edit of the same form that holds the code
+    QString NameQuery;                              // SELECT of the name; %1 is the code, %2 the session's company
+    std::function<QString(const QString&)> NameOf;  // instead of NameQuery, for codes without a table
 
     void ShowName();
 

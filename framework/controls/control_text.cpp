@@ -39,7 +39,7 @@ bool SetControlText(TWinControl* control, const QString& text) {
         link->Field()->SetAsString(text);
     }
     if (IsPublished(control, u"Text")) SetPropertyValue(control, u"Text", text);
-    // What the user has picked is his input, as what he types.
+    // A picked value counts as user input, like a typed one.
     if (auto* const edit = dynamic_cast<TCustomEdit*>(control); edit && !link) edit->SetModified(true);
     return true;
 }

@@ -5,9 +5,9 @@
 class TComponent;
 class TWinControl;
 
-// The texts of controls, whatever kind of control it is.
+// Functions that read and write the text of any kind of control.
 
-// A control that takes a value from outside in its own way.
+// Implemented by controls that receive a value from SetControlText in their own way.
 class ILookUpSetValue {
 public:
     virtual ~ILookUpSetValue() = default;
@@ -15,17 +15,21 @@ public:
 };
 
 QString GetActiveControlText();
-// As if the user had entered it. False when there is no text, or the control cannot be used now or is read only.
+// Sets the text as if the user had entered it. Returns false if the text is empty, or if the control is disabled,
+// hidden or read-only.
 bool SetControlText(TWinControl* control, const QString& text);
 
-// "#1234" is text 1234 of the running module; every other caption is itself.
+// Returns text 1234 of the running module for the caption "#1234", and any other caption unchanged.
 QString ResolveTextIdCaption(const QString& caption, bool removeAmpersand);
 
-// What the user left in a control, to be brought back. Blanks count only where the program is set so.
+// Stores the text that the user left in a control, so that he can recall it later. A blank text is stored only if the
+// program's settings say so.
 void AssignLastValue(Variant& lastValue, const QString& text);
 
-// Asks whether a year before 1900 was meant as one of two digits, and makes it one: year 23 becomes 2023.
+// If the year is before 1900, asks the user whether to correct it. If he agrees, only its last two digits count: year
+// 23 becomes 2023.
 bool ConfirmCenturyOfDate(TDateTime& date);
 
-// By the name of a class, which may be from another module.
+// Whether the component's class or one of its base classes has this name. That also works for classes of another
+// module.
 bool ComponentInheritsFromClassName(const TComponent* component, QStringView className);

@@ -30,7 +30,7 @@ void TDBDateTime::Change() {
     if (DataSource()) {
         const TDateTime chosen = DateTime();
         if (!link_->Edit()) return ShowField();
-        SetDateTime(chosen);  // a record that began with this has shown itself empty
+        SetDateTime(chosen);  // if Edit() began a new record, that has emptied this control
         link_->Modify();
     }
     TDateTimePicker::Change();

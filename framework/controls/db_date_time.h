@@ -4,7 +4,7 @@
 #include "platform/controls/date_time_picker.h"
 #include "platform/data_controls/data_bound.h"
 
-// A date or time with its calendar, over a field. An empty field shows as day or time 0.
+// A date or time picker for a database field. An empty field is shown as day 0 or time 0.
 class TDBDateTime : public TDateTimePicker, public DataBound {
     Q_OBJECT
     Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)

@@ -4,7 +4,7 @@
 #include "framework/controls/quick_view.h"
 #include "framework/controls/zel_combo_box.h"
 
-// A combo box that offers what its column already holds in the table.
+// A combo box that offers the values which its column already has in the table.
 class TDBDistCombo : public TZelComboBox, public TQuickViewTarget {
     Q_OBJECT
     Q_PROPERTY(qint16 MaxDistincts MEMBER MaxDistincts)
@@ -21,14 +21,14 @@ class TDBDistCombo : public TZelComboBox, public TQuickViewTarget {
 public:
     explicit TDBDistCombo(TComponent* owner = nullptr);
 
-    qint16 MaxDistincts = 0;  // 0: all
-    QString TableName;        // that of the query when empty
+    qint16 MaxDistincts = 0;  // 0 offers all values
+    QString TableName;        // if empty, the query's table
     // A condition on the rows whose values are offered.
     const QString& Filter() const { return filter_; }
     void SetFilter(const QString& filter);
-    // What reads them.
+    // Returns the SELECT that reads the offered values.
     QString Statement(const QString& table, TDataBaseType database) const;
-    // They are read again when the list opens next.
+    // Empties the list. The values are read again when the user next opens it.
     void ClearItems();
 
 protected:

@@ -40,7 +40,7 @@ void TDBNumber::SetDataField(const QString& name) {
     DataBound::SetDataField(name);
 }
 
-// A length that only repeats the size of a text field would leave no room for the separators.
+// Removes a maximum length that equals the size of a text field: it would leave no room for thousand separators.
 void TDBNumber::RemoveLengthLimit() {
     const TField* const field = Field();
     if (MaxLength() > 0 && field && field->IsText() && field->Size == MaxLength()) SetMaxLength(0);
@@ -51,21 +51,21 @@ int TDBNumber::Decimals() const { return Decimal > 0 || ZDSType != zdstNone ? De
 void TDBNumber::ShowField() {
     TCustomMaskEdit::SetReadOnly(!link_->CanModify());
     const QString text = Field() ? Field()->DisplayText() : QString();
-    if (text == shown_ && link_->Editing()) return;  // what is typed stays, until it is taken back
+    if (text == shown_ && link_->Editing()) return;  // the field has not changed, so the typed text stays
     shown_ = text;
     SetText(text);
     Format();
-    if (AutoSelect && Focused() && !link_->Editing()) SelectAll();  // another record's value is typed over
+    if (AutoSelect && Focused() && !link_->Editing()) SelectAll();  // typing then replaces the new record's value
 }
 
 void TDBNumber::ShowFieldAgain() {
-    shown_ = QString(QChar());  // no field shows this
+    shown_ = QString(QChar());  // no field has this text, so ShowField shows its text again
     link_->Reset();
 }
 
 void TDBNumber::Format() {
     const QString text = Text();
-    if (!IsNumberText(text)) return;  // a lone minus waits for its digits; anything else is refused when it is left
+    if (!IsNumberText(text)) return;  // a lone minus may still get digits; other text is refused on leaving the edit
     SetText(NumberLook{Decimals(), hidesZeroDecimals_, focused_}.Format(TextToFloat(text)));
 }
 
@@ -81,7 +81,8 @@ void TDBNumber::EnterText(const QString& text) {
 void TDBNumber::KeyDown(quint16& key, TShiftState shift) {
     TCustomMaskEdit::KeyDown(key, shift);
     if (key == Key::Delete || (key == Key::Insert && shift.shift)) link_->Edit();
-    // Rewritten while it is typed, the edit's own text has nothing to take back.
+    // The number is rewritten while it is typed, so the edit's own undo has nothing to restore. Ctrl+Z shows the
+    // field's value again instead.
     if (key == 'Z' && shift.ctrl && !shift.alt && !shift.shift) {
         ShowFieldAgain();
         SelectAll();
@@ -135,7 +136,7 @@ void TDBNumber::Change() {
 
 void TDBNumber::Enter() {
     focused_ = true;
-    if (!link_->Modified()) ShowFieldAgain();  // a refused text waits to be put right
+    if (!link_->Modified()) ShowFieldAgain();  // a refused text stays there to be corrected
     TCustomMaskEdit::Enter();
 }
 

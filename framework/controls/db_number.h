@@ -5,7 +5,8 @@
 #include "platform/controls/mask_edit.h"
 #include "platform/data_controls/data_bound.h"
 
-// A number over a field: for amounts, rates and quantities. It is grouped while it is typed.
+// An edit for a numeric field, such as an amount, a rate or a quantity. It shows thousand separators, also while the
+// user types.
 class TDBNumber : public TCustomMaskEdit, public DataBound {
     Q_OBJECT
     Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)
@@ -24,11 +25,11 @@ public:
     void SetDataField(const QString& name);
     bool ReadOnly() const override { return link_->ReadOnly(); }
     void SetReadOnly(bool readOnly) override { link_->SetReadOnly(readOnly); }
-    quint8 Decimal = 0;  // 0: as many as are typed, or none where ZDSType says so
+    quint8 Decimal = 0;  // decimal places; 0 allows any number of them, or none if ZDSType is set
     TZDSType ZDSType = zdstNone;
 
-    double AsFloat() const;  // 0 for what is no number
-    int AsInteger() const;   // its whole part
+    double AsFloat() const;  // 0 if the text is no number
+    int AsInteger() const;   // the number without its decimals
 
     void PasteFromClipboard() override;
     void CutToClipboard() override;
@@ -54,6 +55,6 @@ private:
 
     bool focused_ = false;
     bool hidesZeroDecimals_ = false;
-    QString shown_;  // of the field
+    QString shown_;  // the field's text as it was last shown
     TLastValue lastValue_;
 };

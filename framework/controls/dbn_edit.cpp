@@ -65,13 +65,13 @@ void TDBNEdit::LimitLength() {
                                                : field->DisplayWidth());
 }
 
-// As the user would: the record is being edited afterwards.
+// Enters the text as the user would, which also puts the record into editing.
 void TDBNEdit::EnterText(const QString& text) {
     if (Field() && !link_->Edit()) return;
     SetText(text);
 }
 
-// The navigator's button asks also where nothing has been entered yet: the record keeps its value then.
+// The navigator's button also calls this when there is no last value yet. The record then keeps its value.
 void TDBNEdit::SonDegerYaz() {
     if (lastValue_.IsKept()) EnterText(lastValue_.Text());
     GoToNextControl(*this);
@@ -81,7 +81,7 @@ void TDBNEdit::KeyDown(quint16& key, TShiftState shift) {
     TDBEdit::KeyDown(key, shift);
     const TField* const field = Field();
     if (!field) return;
-    // Elsewhere the blank parts a date.
+    // Space empties a date whose whole text is selected. Otherwise it separates day, month and year.
     const bool isMarked = SelLength() > 0 && SelLength() == EditText().size();
     if (key == Key::Space && field->DataType == ftDateTime && isMarked && link_->Edit()) {
         Field()->SetAsDateTime(EmptyDate);
@@ -108,7 +108,7 @@ QString TDBNEdit::FormatNumber(double value) const {
     return FormatFloatText(value, TypedNumber::AnyDecimals);
 }
 
-// What is typed stays as it is until the edit is left.
+// Adds thousand separators to a number, but not while the edit has the focus.
 void TDBNEdit::GroupShownNumber() {
     if (!focused_ && IsNumber() && IsNumberText(Text())) SetText(FormatNumber(TextToFloat(Text())));
 }
@@ -150,7 +150,7 @@ void TDBNEdit::ConfirmCentury() {
 void TDBNEdit::Exit() {
     DoBeforeExitHook();
     CompleteDate();
-    const QString typed = IsMasked() && IsBlank() ? QString() : Text();  // an empty date still has its points
+    const QString typed = IsMasked() && IsBlank() ? QString() : Text();  // an empty date still has its separators
     focused_ = false;
     TDBEdit::Exit();
     lastValue_.Keep(typed);

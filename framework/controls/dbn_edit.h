@@ -5,8 +5,8 @@
 #include "framework/controls/typed_number.h"
 #include "platform/data_controls/db_edit.h"
 
-// The framework's edit over a field of a data set. Numbers are grouped while they are only shown, dates may be typed in
-// part.
+// The framework's edit for a database field. Numbers have thousand separators only while the edit has no focus. A
+// partly typed date is completed.
 class TDBNEdit : public TDBEdit, public TQuickViewTarget {
     Q_OBJECT
     Q_PROPERTY(int Letters MEMBER Letters)
@@ -25,23 +25,23 @@ class TDBNEdit : public TDBEdit, public TQuickViewTarget {
 public:
     explicit TDBNEdit(TComponent* owner = nullptr);
 
-    // How a number is shown: "#,##0". The mask for typing is the field's.
+    // The format in which a number is shown, such as "#,##0". The mask for typing comes from the field.
     const QString& EditMask() const { return numberMask_; }
     void SetEditMask(const QString& mask) { numberMask_ = mask; }
     TZDSType ZDSType = zdstNone;
 
-    // Personal data that was made unreadable: nobody enables the edit again.
+    // Whether the field holds anonymised personal data. The edit then stays disabled.
     bool IsKVKKAnonim() const { return anonymised_; }
     void SetIsKVKKAnonim(bool anonymised);
 
-    // Enters the last value again and goes on to the next control.
+    // Enters the text that the user left here last and moves to the next control.
     void SonDegerYaz();
 
     void PasteFromClipboard() override;
-    int Letters = 0;  // that it is wide, where its field takes more
+    int Letters = 0;  // width in letters; 0 for the width that the field's length needs
 
 protected:
-    // First when the edit is left, and last when it could be.
+    // Called at the beginning of Exit, and at its end if the value was accepted.
     virtual void DoBeforeExitHook() {}
     virtual void DoAfterExitHook() {}
 

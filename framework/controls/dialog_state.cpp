@@ -1,4 +1,5 @@
-// The host shows nothing of its own while a module waits for a file dialog.
+// Tells the host when a module opens and closes a dialog, such as the one for files. Meanwhile the host shows nothing
+// of its own.
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"

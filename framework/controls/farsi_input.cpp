@@ -17,7 +17,7 @@ void TDateInput::Exit() {
     DoExit();
 }
 
-// Tells when the control was moved, shown, enabled or drawn anew.
+// Updates the date input when its control is moved, resized, shown, hidden, enabled, disabled or repainted.
 class TFarsiInput::Watcher : public QObject {
 public:
     Watcher(TFarsiInput& owner, QWidget& widget) : owner_(owner) { widget.installEventFilter(this); }

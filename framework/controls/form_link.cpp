@@ -14,7 +14,7 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-// Plain ASCII, so that every program of the suite reads it whatever its code page.
+// Returns the JSON as plain ASCII, so that every program of the suite can read it in any code page.
 QString ToAsciiJson(const Json& json) {
     return QString::fromStdString(json.dump(-1, ' ', true)).replace(u'/', u"\\/"_s);
 }

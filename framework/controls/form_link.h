@@ -13,16 +13,16 @@ class TZelFormLinkControl : public TCollectionItem {
     Q_PROPERTY(QString CtrlPropName MEMBER CtrlPropName)
 
 public:
-    TWinControl* RefCtrlName = nullptr;  // where the link was made on an open form
+    TWinControl* RefCtrlName = nullptr;  // if set, the control of the open form that gives the value
     QString CtrlName;
     QString CtrlValue;
-    QString CtrlPropName;  // "Date", "Checked"; the text when empty
+    QString CtrlPropName;  // the property to set, such as "Date" or "Checked"; empty for the text
 
     void Assign(TPersistent* source) override;
 };
 
-// Leads to a program of the suite and fills the controls of its form: to the card of one employee, to an invoice. Made
-// from records, kept behind cells of reports, sent as a small file.
+// A link that opens a program of the suite and fills the controls of its form, for example to show one employee's card.
+// Links are made from records, stored behind report cells or sent as small files.
 class TZelFormLink : public TCollectionOf<TZelFormLinkControl> {
     Q_OBJECT
     Q_PROPERTY(int ModulNo MEMBER ModulNo)
@@ -36,7 +36,7 @@ public:
     int ModulNo = -1;
     int ProgramNo = -1;
     QString Description;
-    QString RaporHint;  // over the cell of a report
+    QString RaporHint;  // the hint over a report cell
     void InitRaporHint(bool ADetail);
 
     TZelFormLinkControl* AddControl(const QString& name, const QString& value, const QString& property = {});
@@ -44,20 +44,20 @@ public:
     void SetLinkControl(int index, TZelFormLinkControl* control) { Item(index)->Assign(control); }
 
     bool EmptyLink() const { return ModulNo == -1 || ProgramNo == -1; }
-    bool isInitialLink() const;  // names no record yet
+    bool isInitialLink() const;  // whether it names no record yet
     bool isValid() const;
-    QString HashID() const;  // the same for links to the same record
+    QString HashID() const;  // equal for links to the same record
 
     void LinkExecute();
-    Event<TZelFormLink*&> OnLinkBeforeExecute;  // may put another link in its place
-    Event<TZelFormLink*> SelfExecute;           // instead of opening the program
+    Event<TZelFormLink*&> OnLinkBeforeExecute;  // may replace the link by another one
+    Event<TZelFormLink*> SelfExecute;           // if set, called instead of opening the program
 
-    QString ToString() const;  // a line for each control
-    // An empty value becomes a blank, so that the control it is for is emptied.
+    QString ToString() const;  // a line "name=value" for each control
+    // Both write an empty value as a blank, which empties its control. ToJson writes only the controls.
     QString ToJson() const;
     QString ToJsonFull() const;
-    // Nothing when the text is no link.
+    // Reads a link from its JSON text. Returns null if the text is no JSON object.
     static std::unique_ptr<TZelFormLink> Deserilize(const QString& Adata);
-    // The path of a new file; empty when it cannot be written.
+    // Saves the link to a new temporary file and returns its path, or an empty text if that fails.
     QString Savetofile() const;
 };

@@ -51,9 +51,9 @@ void AddControls(TZelFormLink& link, const LinkTemplate& target, const QStringLi
     if (target.action == ActFiktif) {
         for (const QString& value : values) link.AddControl({}, value);
     } else if (target.action == ActKasaKayit && !IsApprovedVersionAtLeast(9, 0, 18)) {
-        link.AddControl(u"cfisno"_s, values.value(0));  // older databases number their cash records
+        link.AddControl(u"cfisno"_s, values.value(0));  // older databases identify cash records by a number
     } else if (target.action == ActDepoKodu && values.value(0) == u"0") {
-        link.AddControl(target.controls[0].name.toString(), {});  // warehouse 0 is none
+        link.AddControl(target.controls[0].name.toString(), {});  // warehouse code 0 means no warehouse
     } else {
         for (const LinkTemplate::Control& control : target.controls)
             link.AddControl(control.name.toString(), values.value(control.value), control.property.toString());
@@ -115,7 +115,7 @@ std::unique_ptr<TZelFormLink> TZelFormlinkFactory::GetZelCustomLink(int AModulNo
 std::unique_ptr<TZelFormLink> TZelFormlinkFactory::GetZelLinkWithLookup(int AModulNo, int AProgramNo) {
     const TZelLinkAction action = GetLinkAction(AModulNo, AProgramNo);
     if (action == ActNone) return nullptr;
-    return GetZelLink(action, ShowActionLookup(action).split(u';'));  // not at blanks: codes may hold them
+    return GetZelLink(action, ShowActionLookup(action).split(u';'));  // only at ";", because codes may contain blanks
 }
 
 QString TZelFormlinkFactory::ShowActionLookup(TZelLinkAction AnAction) {

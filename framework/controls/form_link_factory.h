@@ -3,24 +3,25 @@
 #include "framework/controls/form_link.h"
 #include "framework/controls/link_action.h"
 
-// Makes the links to the programs of the suite, whose controls it knows by name.
+// Builds the links to the suite's programs. It knows the names of the controls in their forms.
 class TZelFormlinkFactory {
 public:
     TZelFormlinkFactory() = delete;
 
-    // ActNone for a program that no link leads to.
+    // Finds the link action of a program. Returns ActNone if no link leads to it.
     static TZelLinkAction GetLinkAction(int AModulNo, int AProgramNo);
 
-    // Controls for which there is no value stay empty.
+    // Builds the link of an action. Controls without a value in `AValue` stay empty.
     static std::unique_ptr<TZelFormLink> GetZelLink(TZelLinkAction AnAction, const QStringList& AValue,
                                                     const Event<TZelFormLink*&>& ALinkBeforeExecute = {});
-    // From {"Data":[{"CtrlName":"…","CtrlValue":"…"}]}; nothing when the text is no JSON.
+    // Builds a link from {"Data":[{"CtrlName":"…","CtrlValue":"…"}]}. Returns null if the text is no JSON.
     static std::unique_ptr<TZelFormLink> GetZelCustomLink(int AModulNo, int AProgramNo, const QString& AData);
-    // To the record that the user picks; nothing for a program that no link leads to.
+    // Builds a link to the record that the user picks. Returns null for a program to which no link leads.
     static std::unique_ptr<TZelFormLink> GetZelLinkWithLookup(int AModulNo, int AProgramNo);
-    // The picked values parted by ";". Empty when nothing was picked, or there is nothing to pick from.
+    // Returns the picked values, separated by ";". The text is empty if nothing was picked or the action has no
+    // look-up.
     static QString ShowActionLookup(TZelLinkAction AnAction);
 
-    // All but the description and the events.
+    // Copies everything except the description and the events.
     static void CopyLink(const TZelFormLink& ASourceLink, TZelFormLink& ATargetLink);
 };

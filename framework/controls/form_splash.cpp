@@ -16,7 +16,7 @@ TFormSplash::TFormSplash(TComponent* owner) : TForm(owner) {
     text->SetAlign(alClient);
     text->SetAlignment(taCenter);
     text->SetCaption(Caption());
-    // It can be drawn away wherever it is taken.
+    // The user can drag the window away by any point of it.
     text->OnMouseDown = [this](TObject*, TMouseButton, TShiftState, int x, int y) { grip_ = QPoint(x, y); };
     text->OnMouseMove = [this](TObject*, TShiftState held, int x, int y) {
         if (held.left) SetBounds(Left() + x - grip_.x(), Top() + y - grip_.y(), Width(), Height());

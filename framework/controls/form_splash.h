@@ -11,7 +11,7 @@ class TFormSplash : public TForm {
 public:
     explicit TFormSplash(TComponent* owner = nullptr);
 
-    void SetLocation(const TControl& control);  // over its middle
+    void SetLocation(const TControl& control);  // centres the window over the control
     void HideIt() { Hide(); }
 
 protected:

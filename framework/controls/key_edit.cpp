@@ -7,7 +7,7 @@ namespace {
 const ClassRegistration<TKeyEdit> registration;
 }
 
-// Another record's key stands ready to be typed over.
+// When another record is shown while the edit has the focus, its key is selected, so that typing replaces it.
 TKeyEdit::TKeyEdit(TComponent* owner) : TDBNEdit(owner) {
     link_->OnDataChange = [this, show = link_->OnDataChange] {
         show();
@@ -17,13 +17,13 @@ TKeyEdit::TKeyEdit(TComponent* owner) : TDBNEdit(owner) {
 
 void TKeyEdit::SetValue(const QString& text) {
     SetFocus();
-    if (ParentForm()->ActiveControl() != this) return;  // the field before it did not let go
+    if (ParentForm()->ActiveControl() != this) return;  // the previous field refused to lose the focus
     SetText(text);
     ParentForm()->FinishActiveControl();
 }
 
 void TKeyEdit::Exit() {
-    if (IsMasked() && !IsBlank()) {  // a date, which may be typed in part
+    if (IsMasked() && !IsBlank()) {  // completes a partly typed date
         AlignDigits();
         if (EditText().contains(u'_')) SetText(CompletedDate(EditText()));
     }

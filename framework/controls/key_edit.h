@@ -3,19 +3,20 @@
 #include "framework/controls/control_text.h"
 #include "framework/controls/dbn_edit.h"
 
-// An edit over the key of the record that a form shows. What is typed here looks for another record: it never changes
-// the key of this one. The form finds the record in OnExit, by Typed().
+// An edit for the key of the record that a form shows. Typing here searches for another record and never changes the
+// key of the current one. The form finds the record in OnExit, by TypedKey().
 class TKeyEdit : public TDBNEdit, public ILookUpSetValue {
     Q_OBJECT
 
 public:
     explicit TKeyEdit(TComponent* owner = nullptr);
 
-    // What stood in the edit when it was left; by then it shows the key of the record again.
+    // The text that was in the edit when the user left it. In OnExit the edit itself already shows the key of the
+    // current record again.
     const QString& TypedKey() const { return typed_; }
-    // For OnExit: the key that is looked for in its place.
+    // For OnExit handlers: replaces the typed key by the one to search for.
     void SetTypedKey(const QString& key) { typed_ = key; }
-    // A key that was picked leads to its record at once.
+    // Enters a picked key and shows its record at once.
     void SetValue(const QString& text) override;
 
 protected:

@@ -7,7 +7,7 @@
 #include "framework/controls/link_action.h"
 #include "platform/data/field_type.h"
 
-// Where users pick the record that a link leads to. The picked fields are the link's values.
+// The look-up in which the user picks the record that a link opens. The picked fields become the link's values.
 struct LinkLookup {
     struct Text {
         int module;
@@ -26,5 +26,5 @@ struct LinkLookup {
     std::vector<Field> fields;
 };
 
-// Most actions have none.
+// The look-ups by link action. Most actions have none.
 const std::map<TZelLinkAction, LinkLookup>& LinkLookups();

@@ -55,14 +55,15 @@ QString TLookupWindow::Pick(const TLookup& lookup, std::vector<QStringList> rows
 void TLookupWindow::ShowRecord(const TQuickView& view) {
     TXQuery query(nullptr);
     QString condition = view.condition.trimmed();
-    // Conditions are written to be gone on with.
+    // A form's condition may end in AND, so that more can follow. That AND is removed here.
     if (condition.endsWith(u" AND", Qt::CaseInsensitive)) condition.chop(4);
     const QString fields = view.fields.isEmpty() ? u"*"_s : view.fields;
     if (!query.RecSQL(Sql(u"SELECT %1 FROM %2 %3", Raw{fields}, Raw{view.tables}, Raw{condition}))) return;
     const std::unique_ptr<TLookupWindow> window(CreateComponent<TLookupWindow>());
     window->SetCaption(u"Kayıt"_s);
     window->ShowTitles({u"Alan"_s, u"Değer"_s});
-    // A database doesn't keep the letters of a name: "ADI [Adı]".
+    // Captions are read from the list of fields ("ADI [Adı]"), because a database may change the letters of column
+    // names.
     const QStringList named = view.fields.split(u',');
     for (int i = 0; i < query.GetFieldCount(); ++i) {
         const TField& field = *query.Field(i);
@@ -79,7 +80,7 @@ void TLookupWindow::ShowTitles(const QStringList& titles) {
     for (int i = 0; i < titles.size(); ++i) Liste->SetCells(i, 0, titles[i]);
 }
 
-// Every word that was typed has to be somewhere in the row.
+// Shows only the rows that contain every typed word.
 void TLookupWindow::ShowRows() {
     const QStringList words = FoldCase(Ara->Text()).split(u' ', Qt::SkipEmptyParts);
     const auto matches = [&](const Row& row) {
@@ -111,7 +112,7 @@ void TLookupWindow::SizeColumns() {
     ListeResize(nullptr);
 }
 
-// The marked row reaches from edge to edge.
+// Widens the last column so that the rows fill the list's width.
 void TLookupWindow::ListeResize(TObject*) {
     const int last = Liste->ColCount() - 1;
     int room = Liste->ClientWidth();
@@ -121,7 +122,7 @@ void TLookupWindow::ListeResize(TObject*) {
 
 void TLookupWindow::AraChange(TObject*) { ShowRows(); }
 
-// The list moves while the search has the focus.
+// Arrow and page keys move through the list while the search field has the focus.
 void TLookupWindow::AraKeyDown(TObject*, quint16& key, TShiftState shift) {
     if (!shift.HasNoModifiers()) return;
     const int page = Liste->VisibleRowCount();

@@ -7,7 +7,7 @@
 
 class TDataSet;
 
-// What a look-up shows, in the order of its first column.
+// The column titles and the rows of a look-up. The rows are sorted by the first column.
 QStringList LookupTitles(const TLookup& lookup);
 std::vector<QStringList> ReadLookupRows(const TLookup& lookup);
 
@@ -18,10 +18,11 @@ class TLookupWindow : public TForm, public TLookupWindowComponents {
 public:
     using TForm::TForm;
 
-    // The value of the row that was picked; empty when none was.
+    // Returns the value of the picked row, or an empty text if the user picked none. Several columns are separated by
+    // ";".
     static QString Pick(const TLookup& lookup) { return Pick(lookup, ReadLookupRows(lookup)); }
     static QString Pick(const TLookup& lookup, std::vector<QStringList> rows);
-    // One record, each column with its title.
+    // Shows one record as a list of column titles and values.
     static void ShowRecord(const TQuickView& view);
 
     void AraChange(TObject* Sender);
@@ -40,5 +41,5 @@ private:
     std::vector<Row> rows_;
     std::vector<const Row*> shown_;
     int returnCount_ = 1;
-    int lastColumn_ = 0;  // the width that its texts need
+    int lastColumn_ = 0;  // width that the texts of the last column need
 };

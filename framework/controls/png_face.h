@@ -3,7 +3,7 @@
 #include "framework/controls/button_kinds.h"
 #include "platform/controls/bitmap.h"
 
-// The image on a button: given, or that of a usual kind of button.
+// The image on a button: one that was set, or the standard image of its button type.
 class PngFace {
 public:
     enum TPngOption { pngBlendOnDisabled = 1, pngGrayscaleOnDisabled = 2 };
@@ -13,7 +13,7 @@ public:
     TPngOptions Options = pngBlendOnDisabled;
     TZelButtonType Kind = zbtnCustom;
 
-    // False when it is of that kind already.
+    // Sets the button type and its image. Returns false if the button already has this type.
     bool SetButtonKind(TZelButtonType kind);
     // The image as it is and as it looks on a disabled button, side by side.
     TBitmap Glyph() const;

@@ -7,8 +7,8 @@
 
 namespace {
 
-// A value of that field in a statement. The condition itself has the quotes around texts and dates; what is no number
-// or date does not get in.
+// Converts a typed text to a value for a condition on `field`. The condition itself has the quotes around texts and
+// dates. For a number or date field, no other text gets into the SQL.
 QString ToConditionValue(const QString& text, const TField& field) {
     if (field.IsText()) return DoubleQuotes(text);
     if (field.DataType == ftFloat) return FloatToDisplayStr(TextToFloat(text));

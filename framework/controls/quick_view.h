@@ -4,13 +4,13 @@
 
 class TField;
 
-// The record behind a value, shown to be read: Ctrl+Down in an edit or combo box whose form says where to look.
+// An edit or combo box in which Ctrl+Down shows the record behind its value. The form says where to find that record.
 class TQuickViewTarget {
 public:
-    QString QTables;  // none: there is nothing to show
+    QString QTables;  // if empty, there is nothing to show
     QString QFields;
     QString QSuppState;  // the condition; $VAL stands for the value
-    // Kept for the forms that name them. The record is always read through the session's own login.
+    // Not used, but forms set these properties. The record is always read through the session's own login.
     QString QDBName, QDBUserName, QDBPassword;
     TDataBaseType QDBType = dtMsSQL;
 

@@ -32,7 +32,7 @@ TRehberBtn* TRehberBtn::FindButtonOf(const TWinControl& field) {
     return nullptr;
 }
 
-// Several values at once are picked in a window of its own, unless the program is set to the usual one.
+// Several values are picked in a separate window, unless the program's settings require the standard look-up.
 bool TRehberBtn::PicksSeveral() const { return MultipleChoice && !ReadPrgParamFlag(u"REHBER"_s, u"STANDART"_s); }
 
 void TRehberBtn::LoadLookUpIcon() {
@@ -63,7 +63,7 @@ void TRehberBtn::Notification(TComponent* component, Operation operation) {
     if (operation == Operation::Remove && component == edit_) edit_ = nullptr;
 }
 
-// What users change about a look-up is kept for this button alone.
+// The key under which users' changes to a look-up are stored. Each button has its own.
 QString TRehberBtn::LookupKey() const {
     const QString parent = Parent() ? QLatin1StringView(Parent()->metaObject()->className()).toString() : QString();
     return GetLibraryFileName() + u'_' + parent + u'_' + Name();

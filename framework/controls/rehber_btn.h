@@ -5,7 +5,8 @@
 
 struct TLookup;
 
-// Stands beside an edit and opens the look-up from which its value is picked. Forms say which table and fields.
+// A button beside an edit. It opens the look-up in which the user picks the edit's value. The form sets its table and
+// fields.
 class TRehberBtn : public TZelSpeedButton {
     Q_OBJECT
     Q_PROPERTY(QString LUTableName MEMBER LUTableName)
@@ -44,21 +45,22 @@ public:
     quint8 LUReturnFieldId = 0;
     QString LUMasterFields;
     bool MultipleChoice = false;
-    // Of the look-up's window, and the button's hint.
+    // The title of the look-up window, which is also the button's hint.
     const QString& LUFormCaption() const { return formCaption_; }
     void SetLUFormCaption(const QString& caption);
-    // Gets what was picked.
+    // The control that receives the picked value.
     TWinControl* LUCustomEdit() const { return edit_; }
     void SetLUCustomEdit(TWinControl* edit);
 
     QString ResultStr;  // what was picked last
 
-    // The one that Alt+Down presses in a field: that names it, or stands right behind it. Null when there is none.
+    // Finds the look-up button that Alt+Down presses in a field: the button that names this field, or one without a
+    // field right behind it. Returns null if there is none.
     static TRehberBtn* FindButtonOf(const TWinControl& field);
 
-    TLookup Lookup() const;  // as its properties describe it
+    TLookup Lookup() const;  // built from the button's properties
     void LoadLookUpIcon();
-    // OnClick comes after the choice, also where there is no table to choose from.
+    // Opens the look-up, if the button has a table, and then calls OnClick.
     void Click() override;
 
 protected:

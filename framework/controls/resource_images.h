@@ -5,24 +5,25 @@
 
 class TImageList;
 
-// The small images of the suite, by the names under which its resource library keeps them: glyphs of buttons
-// ("PNGOK_16"), bitmaps and icons of windows. Whoever asks for one that is not there shows himself without it.
+// The suite's small images, by their names in the resource library: button images ("PNGOK_16"), bitmaps and window
+// icons. A missing image is no error.
 class TZelvarResourceObj {
 public:
     ~TZelvarResourceObj();
 
-    // Edge lengths in pixels; the images are drawn anew for each.
+    // Image sizes in pixels. Each image is drawn separately for each size.
     static constexpr int Small = 16;
     static constexpr int Large = 32;
 
     TBitmap GetBitMap(const QString& name, int size = Small) { return Image(name, size); }
     TBitmap GetIcon(const QString& name, int size = Large) { return Image(name, size); }
-    // Leaves the image as it is when there is none of that name.
+    // Leaves `image` unchanged if there is no image of that name.
     void GetPNGImage(TBitmap& image, const QString& name, int size = Small);
-    // Adds the images of a strip, at the end for -1. False when there is no such strip.
+    // Inserts the images of a strip at `index`, or at the end for -1. Returns false if there is no such strip.
     bool GetImageList(TImageList& images, const QString& name, int index);
 
-    // The resource library, loaded by the first thread that has a session; 0 without it.
+    // Returns the resource library, or 0 if it is not available. It is loaded on the first call in a thread with a
+    // session.
     LibraryHandle ResourceHandle();
 
 private:
@@ -31,5 +32,5 @@ private:
     LibraryHandle library_ = 0;
 };
 
-// The one that all share. For the window thread.
+// The shared instance, only for the window thread.
 TZelvarResourceObj& ZelvarResourceObj();

@@ -1,4 +1,4 @@
-// The suite's resource library: every image is drawn at the size in which it is wanted.
+// The suite's resource library. It draws each image in the requested size.
 
 #include <QImage>
 #include <QImageReader>
@@ -8,7 +8,7 @@
 
 namespace {
 
-// Images that are known by a name of their own. A strip has several, side by side.
+// Images with a name of their own. Several files make a strip, in which the images lie side by side.
 struct NamedImage {
     QStringView name;
     const char* files;
@@ -40,7 +40,7 @@ constexpr NamedImage NamedImages[] = {
      "dataimport datavisualization"},
 };
 
-// "PNGOK_16" is the glyph "ok".
+// Returns the image files for a name: "PNGOK_16" stands for the file "ok".
 QStringList FilesOf(const QString& name) {
     const QString upper = UpperAscii(name);
     for (const NamedImage& image : NamedImages)

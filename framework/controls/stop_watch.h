@@ -4,7 +4,7 @@
 
 #include "platform/runtime/text.h"
 
-// Measures how long something takes. Read it when it is stopped.
+// Measures how long something takes. The elapsed time is valid only after Stop().
 class TStopWatch {
 public:
     explicit TStopWatch(bool startOnCreate = false) {

@@ -36,7 +36,7 @@ protected:
     }
 };
 
-// One change for all that happens to the list meanwhile.
+// Combines all changes of the list during its lifetime into one change event.
 class ListUpdate {
 public:
     explicit ListUpdate(TStrings& list) : list_(list) { list_.BeginUpdate(); }
@@ -108,7 +108,7 @@ void TTagEditor::Move(int from, int before) {
     tags_.SetStateAt(to, object);
 }
 
-// The tags that are there keep their numbers.
+// Appends the tags from the clipboard. The existing tags keep their numbers.
 void TTagEditor::Paste() {
     TStringList pasted;
     pasted.SetDelimitedText(Clipboard().AsText());
@@ -168,7 +168,7 @@ TTagEditor::Hit TTagEditor::HitTest(QPoint point) const {
     return {};
 }
 
-// The tag before which one that is let go here comes to stand.
+// Returns the index of the tag before which a dragged tag is inserted if it is dropped at `point`.
 int TTagEditor::DropIndex(QPoint point) const {
     const std::vector<QRect> tags = Arrange().tags;
     const int y = std::max(point.y(), Spacing + 1);
@@ -303,7 +303,7 @@ void TTagEditor::MouseDown(TMouseButton button, TShiftState shift, int x, int y)
 void TTagEditor::MouseMove(TShiftState shift, int x, int y) {
     TWinControl::MouseMove(shift, x, y);
     const Hit hit = HitTest({x, y});
-    // A hand that shakes within the tag still clicks.
+    // Small movements within the pressed tag are still a click and no drag.
     if (AllowDragging && shift.left && pressed_.tag >= 0 && (dropAt_ >= 0 || hit.tag != pressed_.tag)) {
         dropAt_ = DropIndex({x, y});
         Invalidate();

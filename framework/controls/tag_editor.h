@@ -7,8 +7,8 @@
 
 class TEdit;
 
-// Short texts in boxes, which the user types, removes, reorders and moves through the clipboard. It stores nothing:
-// its owner reads Tags, best whenever OnChange says that they are others.
+// An editor for short texts in boxes, which the user types, removes, reorders, cuts and pastes. The editor stores
+// nothing: its owner reads Tags, best whenever OnChange is called.
 class TTagEditor : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(TStrings* Tags READ Tags WRITE SetTags)
@@ -48,10 +48,10 @@ public:
     TStrings* Tags() { return &tags_; }
     void SetTags(TStrings* tags);
     void AddTag(const QString& text, int object);
-    int TagObject(int index) const { return tags_.StateAt(index); }  // the number that came with it
+    int TagObject(int index) const { return tags_.StateAt(index); }  // the number given to AddTag
     QRect TagRect(int index) const;
 
-    // Whoever changes the look of a control that is shown calls Invalidate.
+    // Call Invalidate() after changing the look of a control that is already shown.
     TColor BgColor = clWindow;
     TColor BorderColor = clBtnShadow;
     TColor TagBgColor = 0xF0CAA6;  // sky blue
@@ -59,24 +59,24 @@ public:
     TColor TextColor = clWhite;
     TColor EditorColor = clWindow;
     int Spacing = 8;
-    int TagHeight = 32;  // with several lines; a single one is as high as the control lets it be
+    int TagHeight = 32;  // only with MultiLine; a single line fills the control's height
     bool MultiLine = false;
     bool AutoHeight = false;
 
-    bool SpaceAccepts = true;  // the sign ends a tag
+    bool SpaceAccepts = true;  // typing a space ends the tag
     bool CommaAccepts = true;
     bool SemicolonAccepts = true;
     bool TrimInput = true;
     bool NoLeadingSpaceInput = true;
     bool AllowDuplicates = false;
-    bool CaseSensitive = false;  // "a" and "A" are two tags
+    bool CaseSensitive = false;  // if true, "a" and "A" are two tags
     bool AllowDragging = true;
     bool ShowsMenu = true;
 
     TTagEvent OnTagClick;
-    TTagEvent OnTagAdded;  // with the new number of tags
+    TTagEvent OnTagAdded;  // gets the new number of tags as its index
     TTagEvent OnTagRemoved;
-    TRemoveConfirmEvent OnRemoveConfirm;  // of the close mark
+    TRemoveConfirmEvent OnRemoveConfirm;  // called when the user clicks a close mark
     TOnBeforeAccept OnBeforeAccept;
     TNotifyEvent OnChange;
 
@@ -123,5 +123,5 @@ private:
     TEdit* input_;
     TPopupMenu* menu_;
     Hit pressed_;
-    int dropAt_ = -1;  // while a tag is dragged
+    int dropAt_ = -1;  // where a dragged tag would be inserted; -1 if none is dragged
 };

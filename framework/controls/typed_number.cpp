@@ -21,7 +21,7 @@ namespace {
 
 QLineEdit& Line(const TCustomEdit& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
 
-// The number stays the same: nobody is told of a change.
+// Changes only the separators. The number stays the same, so no change event is fired.
 void SetTextSilently(TCustomEdit& edit, const QString& text) {
     QLineEdit& line = Line(edit);
     const QString before = line.text();
@@ -37,7 +37,7 @@ void SetTextSilently(TCustomEdit& edit, const QString& text) {
     const int otherEnd = line.hasSelectedText() ? line.selectionStart() + line.selectionEnd() - caret : caret;
     const bool modified = line.isModified();
     const QSignalBlocker unchanged(line);
-    edit.TCustomEdit::SetText(text);  // the edit's own might format
+    edit.TCustomEdit::SetText(text);  // the edit's own SetText might format the number
     line.setCursorPosition(newPositionOf(otherEnd));
     line.cursorForward(true, newPositionOf(caret) - newPositionOf(otherEnd));
     line.setModified(modified);

@@ -5,18 +5,18 @@
 class QEvent;
 class TCustomEdit;
 
-// A number has no separators of thousands while a key is at work in it: only its digits are typed, deleted and counted.
-// Answers whether the event was such a key.
+// Handles a key in a number edit. Meanwhile the number has no thousand separators, so only its digits are typed,
+// deleted and counted. Returns false for an event that the edit must handle itself.
 bool HandleNumberKey(TCustomEdit& edit, QEvent& event);
-// Puts the separators where they belong. Caret and selection stay with their digits.
+// Puts the thousand separators where they belong. Caret and selection stay with their digits.
 void GroupThousands(TCustomEdit& edit);
 
-// A number in an edit when a key is pressed. What is selected counts as gone: the key takes its place.
+// The number in an edit when a key is pressed. Selected text is left out, because the key replaces it.
 class TypedNumber {
 public:
     explicit TypedNumber(const TCustomEdit& edit);
 
-    // Whether the key is a digit or sign that has no place there.
+    // Refuses() returns whether the key is a digit, minus or decimal separator that is not allowed at the caret.
     static constexpr int AnyDecimals = -1;
     bool Refuses(QChar key, int decimals) const;
 
@@ -26,13 +26,13 @@ private:
     qsizetype pointAt_;
 };
 
-// "+" is short for three zeros.
+// Appends three zeros. The "+" key does this.
 void AppendThreeZeros(TCustomEdit& edit);
 void MoveCaretToEnd(TCustomEdit& edit);
-// An amount may be longer than any that is seen: its edit is no wider for that.
+// Limits the width of an amount's edit to 20 digits, although longer amounts can be typed.
 constexpr int VisibleDigits(bool isAmount, int maxLength) { return isAmount && maxLength > 20 ? 20 : maxLength; }
 
-// How an edit writes its number: with the focus without zeros at the end, so that typing can go on.
+// How an edit formats its number. While it has the focus, zeros at the end are left out, so that typing can go on.
 struct NumberLook {
     int decimals = TypedNumber::AnyDecimals;
     bool hidesZeroDecimals = false;
@@ -40,12 +40,13 @@ struct NumberLook {
 
     QString Format(double value) const;
 };
-bool IsNumberText(const QString& text);  // grouped or not
-// Without grouping; no text is 0. Raises for what is no number.
+bool IsNumberText(const QString& text);  // with or without thousand separators
+// Returns the number without thousand separators, and 0 for an empty text. Raises an error if the text is no number.
 QString PlainNumber(const QString& text);
 
-// Of a kind of number with many decimals the zeros at the end are left out: 150,00 and 1,125, not 150,00000000.
+// Returns how many decimals to show. If there are more than 4, zeros at the end are left out: 150,00 and 1,125, not
+// 150,00000000.
 int DecimalsWorthShowing(double value, int decimals);
-// Puts the number of the clipboard in the place of what is selected. Raises, and changes nothing, when either it or the
-// result is no number.
+// Replaces the selected text by the number in the clipboard. Raises an error and changes nothing if the pasted text or
+// the result is no number.
 void PasteNumber(TCustomEdit& edit);

@@ -23,7 +23,8 @@ QAccessible::Role RoleOf(TUIAccessibleControl::Type type) {
     }
 }
 
-// The same for the desktop's accessibility services. Some read and set a value as one, others as a text of letters.
+// Offers a control to the desktop's accessibility services. Some of them read and set its value as a whole, others as a
+// text of letters.
 class AccessibleWidget : public QAccessibleWidget,
                          public QAccessibleTextInterface,
                          public QAccessibleEditableTextInterface {
@@ -134,7 +135,7 @@ QString TUIAccessibleControl::Value() const {
 
 void TUIAccessibleControl::SetValue(const QString& value) {
     if (IsReadOnly()) return;
-    TryFocusControl(&component_);  // what is left in it is then checked as if it had been typed
+    TryFocusControl(&component_);  // leaving the control later checks the value as if it had been typed
     if (TFieldDataLink* const link = DataLinkOf(&component_); link && link->Field() && !link->Edit()) return;
     if (auto* edit = dynamic_cast<TCustomEdit*>(&component_)) {
         edit->SetText(value);

@@ -6,26 +6,27 @@
 
 class TWinControl;
 
-// What test robots and screen readers learn of an entry control. They get it while the program runs with the switch
-// "UIAUTOMATION".
+// What test robots and screen readers can read and set in an entry control. This works only if the program was started
+// with the switch "UIAUTOMATION".
 class TUIAccessibleControl {
 public:
-    // Null without the switch, and for controls into which nothing is entered.
+    // Returns null without the switch, and for controls into which nothing is entered.
     static std::unique_ptr<TUIAccessibleControl> CreateAccesibleObject(TWinControl* AComponent);
 
-    // So that they do. To be called once the application is there: whoever comes last is asked first.
+    // Makes the controls available to robots and screen readers. Call this after the application object was created,
+    // because the factory that was installed last is asked first.
     static void OfferToDesktop();
 
     explicit TUIAccessibleControl(TWinControl& component) : component_(component) {}
 
     enum Type { Other = 0, Button = 50000, ComboBox = 50003, Edit = 50004, Tab = 50018, Group = 50026 };
     Type ControlType() const;
-    QString Name() const;  // with the tag, which tells controls of one name apart; a check box has its caption
+    QString Name() const;  // a check box's caption, else the component's name and its Tag, if any
     QString AutomationId() const;
     QString ClassName() const;
 
     bool IsReadOnly() const;
-    QString Value() const;  // never that of a password
+    QString Value() const;  // empty for a password
     void SetValue(const QString& value);
 
 private:

@@ -3,7 +3,7 @@
 #include "framework/controls/wait_dialog.form.h"
 #include "platform/controls/form.h"
 
-// Says that something takes a while. Each thread has one at a time, which any code in it may change or close.
+// Asks the user to wait. Each thread has one dialog at a time, which any code in that thread may change or close.
 class TWaitDialog : public TForm, public TWaitDialogComponents {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
@@ -13,17 +13,17 @@ public:
     explicit TWaitDialog(TComponent* owner = nullptr) : TForm(owner) {}
     ~TWaitDialog() override;
 
-    // Shows a new one, which the caller frees or leaves to CloseAndFree. Without a caption it asks to wait.
+    // Shows a new dialog. The caller frees it, or calls CloseAndFree. Without a caption it says "please wait".
     static TWaitDialog* ShowWaitDialog(const QString& Acaption, const QString& Amessage, bool ACloseAuto);
-    // Of the thread's dialog; nothing happens while it has none.
+    // These change and close the thread's dialog, if it has one.
     static void UpdateWaitMessage(const QString& AMessage);
     static void CloseAndFree();
 
     const QString& Caption() const { return caption_; }
     void SetCaption(const QString& caption);
-    // Grows with the text, and never shrinks.
+    // Shows the text. The dialog gets wider for a long one, and never narrower.
     void SetWaitMessage(const QString& Atext);
-    bool CloseAuto = true;  // hides when it is told so by message
+    bool CloseAuto = true;  // WaitDialogMessage can hide and show it
 
     void FormCreate(TObject* Sender);
     void WndProc(TMessage& message) override;
@@ -35,5 +35,5 @@ private:
     QString caption_;
 };
 
-// Told to a dialog: 1 hides it, anything else shows it.
+// A message to a wait dialog: WParam 1 hides it, any other value shows it.
 constexpr int WaitDialogMessage = 1029;

@@ -28,9 +28,10 @@ void TZelBitButton::SetZelButtonType(TZelButtonType kind) {
     if (!face_.SetButtonKind(kind)) return;
     if (kind != zbtnCustom) {
         SetKind(bkCustom);
-        if (HasCommandSwitch(u"NOTHEME"_s)) HelpKeyword = u"-999"_s;  // keeps its font and image
+        if (HasCommandSwitch(u"NOTHEME"_s)) HelpKeyword = u"-999"_s;  // the button keeps its font and image
     }
-    // Looks like what the window is for; whether Enter presses it from anywhere is said by Default alone.
+    // These types look like the window's main button. Whether Enter presses the button from any control depends only on
+    // Default.
     if (kind == zbtnOk || kind == zbtnReport || kind == zbtnRun) static_cast<QPushButton*>(Widget())->setDefault(true);
     UpdateGlyph();
 }

@@ -3,7 +3,8 @@
 #include "framework/controls/png_face.h"
 #include "platform/controls/button.h"
 
-// A push button with an image: given, or of a usual kind. The kind sets no caption and no result.
+// A push button with an image: one that was set, or the standard image of its button type. The type sets neither the
+// caption nor the modal result.
 class TZelBitButton : public TBitBtn {
     Q_OBJECT
     Q_PROPERTY(TBitmap* PngImage READ PngImage WRITE SetPngImage)

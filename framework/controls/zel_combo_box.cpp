@@ -23,7 +23,7 @@ TZelComboBox::~TZelComboBox() = default;
 
 void TZelComboBox::Loaded() {
     TCustomComboBox::Loaded();
-    if (DataSource()) link_->Reset();  // items and values are all there now
+    if (DataSource()) link_->Reset();  // all items and values have been loaded now
 }
 
 void TZelComboBox::ShowField() {
@@ -46,7 +46,7 @@ bool TZelComboBox::StartEditing() {
     const int index = ItemIndex();
     const QString text = Text();
     if (!link_->Edit()) return false;
-    // A record that began with this has shown itself empty.
+    // If Edit() began a new record, that has emptied this control, so the user's choice is restored.
     if (Text() != text) index >= 0 ? SetItemIndex(index) : SetText(text);
     return true;
 }
@@ -64,7 +64,7 @@ void TZelComboBox::Select() {
     TCustomComboBox::Select();
 }
 
-// To open the list changes nothing yet. It opens also where nothing may be edited: to be read.
+// Opening the list does not change the record yet. A read-only list also opens, so that the user can read it.
 void TZelComboBox::DropDown() { Click(); }
 
 void TZelComboBox::CloseUp() {
@@ -79,13 +79,13 @@ void TZelComboBox::Exit() {
         SelectAll();
         throw;
     }
-    if (DataSource() && !link_->CanModify()) ShowField();  // the arrows may have moved it
+    if (DataSource() && !link_->CanModify()) ShowField();  // arrow keys may have changed the shown item
     TCustomComboBox::Exit();
 }
 
 void TZelComboBox::KeyDown(quint16& key, TShiftState shift) {
     TCustomComboBox::KeyDown(key, shift);
-    if (key == Key::Back || key == Key::Delete) StartEditing();  // the text is locked until then
+    if (key == Key::Back || key == Key::Delete) StartEditing();  // the text is locked until the record is edited
     if ((key != Key::Up && key != Key::Down) || shift.alt || !DataSource() || link_->CanModify()) return;
     if (Key_UPDOWN_enable && Items()->Count() > 0)
         SetItemIndex(std::clamp(ItemIndex() + (key == Key::Up ? -1 : 1), 0, Items()->Count() - 1));
@@ -96,7 +96,7 @@ void TZelComboBox::KeyPress(QChar& key) {
     TCustomComboBox::KeyPress(key);
     if (!DataSource() || key.isNull()) return;
     const bool isLetter = key >= u' ' && key <= u'\xFF';
-    const bool findsItem = values_->Count() > 0;  // the field gets its value, never the letter
+    const bool findsItem = values_->Count() > 0;  // the field stores the item's value, never the letter
     if (isLetter && !findsItem && Field() && !Field()->IsValidChar(key)) {
         key = QChar();
     } else if (isLetter || key == Backspace || key == Paste || key == Cut) {

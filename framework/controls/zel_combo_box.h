@@ -3,8 +3,8 @@
 #include "platform/controls/combo_box.h"
 #include "platform/data_controls/data_bound.h"
 
-// A combo box over a field. With Values the field keeps the value that stands beside the chosen item: "L" for
-// "L-Lise". Without a data source it is a plain one.
+// A combo box for a database field. With Values, the field stores the value that belongs to the chosen item, such as
+// "L" for "L-Lise". Without a data source it is a plain combo box.
 class TZelComboBox : public TCustomComboBox, public DataBound {
     Q_OBJECT
     Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)
@@ -35,8 +35,8 @@ public:
     void SetValues(TStrings* values) { values_->Assign(values); }
     bool ReadOnly() const { return link_->ReadOnly(); }
     void SetReadOnly(bool readOnly) { link_->SetReadOnly(readOnly); }
-    bool WhenDataChangeInvokeSelfChange = false;  // a record that selects an item fires OnChange
-    bool Key_UPDOWN_enable = false;               // Up and Down move also where nothing may be edited
+    bool WhenDataChangeInvokeSelfChange = false;  // calls OnChange also when a record selects an item
+    bool Key_UPDOWN_enable = false;               // Up and Down change the shown item even if read-only
 
 protected:
     void Loaded() override;
@@ -50,7 +50,8 @@ protected:
     void EnabledChanged() override;
 
     void ShowField();
-    // Puts the record into editing without losing what the user did here. True for a plain combo box.
+    // Puts the record into editing and keeps what the user entered here. Returns false if it cannot be edited, and true
+    // without a data source.
     bool StartEditing();
 
 private:

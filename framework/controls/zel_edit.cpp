@@ -48,7 +48,7 @@ int TZelEdit::AsInteger() const { return int(Truncate(AsFloat())); }
 
 void TZelEdit::Format() {
     const QString text = Text();
-    if (!IsNumberText(text)) return;  // a lone minus waits for its digits; anything else is refused when it is left
+    if (!IsNumberText(text)) return;  // a lone minus may still get digits; other text is refused on leaving the edit
     const NumberLook look{Decimal > 0 ? Decimal : TypedNumber::AnyDecimals, hidesZeroDecimals_, focused_};
     TCustomMaskEdit::SetText(look.Format(TextToFloat(text)));
 }
@@ -102,7 +102,8 @@ void TZelEdit::KeyDown(quint16& key, TShiftState shift) {
         SetText(lastValue_.Text());
         GoToNextControl(*this);
     }
-    // Numbers refuse the letters of these commands, and edits that are read only all letters.
+    // These shortcuts are handled here, because number edits refuse their letters and read-only edits refuse all
+    // letters.
     if (!shift.ctrl || shift.alt || shift.shift) return;
     if (key == 'C')
         CopyToClipboard();
@@ -133,7 +134,8 @@ void TZelEdit::RememberForUndo() {
     if (IsNumber() && (before_.isEmpty() || before_.last() != Text())) before_.append(Text());
 }
 
-// Numbers are rewritten while they are typed, which the edit itself would take for changes of their own.
+// A number is rewritten while it is typed, and the edit's own undo would count each rewriting as a change. So numbers
+// have their own list of texts to restore.
 void TZelEdit::Undo() {
     if (!IsNumber()) return TCustomMaskEdit::Undo();
     while (!before_.isEmpty()) {
@@ -154,7 +156,7 @@ void TZelEdit::Enter() {
 void TZelEdit::Exit() {
     DoBeforeExitHook();
     lastValue_.Keep(IsMasked() && IsBlank() ? QString() : Text());
-    if (IsNumber() && !IsMasked() && Modified()) PlainNumber(Text());  // raises for what is none
+    if (IsNumber() && !IsMasked() && Modified()) PlainNumber(Text());  // raises an error if it is no number
     const bool fits = TypeOfField != taByte || (AsFloat() >= 0 && AsFloat() <= LargestByte);
     if (!fits) RaiseWarning(u"Bu alana 0 ile 255 arasında bir sayı giriniz."_s);
     focused_ = false;

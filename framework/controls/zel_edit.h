@@ -7,8 +7,8 @@
 #include "framework/foundation/session_types.h"
 #include "platform/controls/mask_edit.h"
 
-// The edit of the framework: for codes and names, and for numbers, which it groups while they are typed. Code reads
-// numbers through AsFloat and AsInteger; Text is what is seen.
+// The framework's edit for codes, names and numbers. It can group numbers while they are typed. Code reads numbers
+// through AsFloat and AsInteger; Text is the text that the user sees.
 class TZelEdit : public TCustomMaskEdit {
     Q_OBJECT
     Q_PROPERTY(TTypeOfField TypeOfField MEMBER TypeOfField)
@@ -35,23 +35,23 @@ public:
     explicit TZelEdit(TComponent* owner = nullptr) : TCustomMaskEdit(owner) {}
 
     TTypeOfField TypeOfField = taString;
-    bool Comma = false;              // numbers are grouped
-    quint8 Decimal = 0;              // of a taDouble; 0 for as many as are typed
-    TZDSType ZDSType = zdstNone;     // sets Decimal to what the user has for this kind of number
-    bool DoNotReCreate = false;      // of no effect; kept for those who set it
-    bool CapsLockBaloonShow = true;  // likewise: nothing warns of Caps Lock here
+    bool Comma = false;              // numbers have thousand separators
+    quint8 Decimal = 0;              // decimals of a taDouble; 0 allows any number of them, or none if ZDSType is set
+    TZDSType ZDSType = zdstNone;     // sets Decimal to the user's setting for this kind of number
+    bool DoNotReCreate = false;      // has no effect; kept for code that sets it
+    bool CapsLockBaloonShow = true;  // has no effect either: nothing warns of Caps Lock
 
     QString Text() const override;
     void SetText(const QString& text) override;
-    double AsFloat() const;  // 0 for what is no number
-    int AsInteger() const;   // its whole part
+    double AsFloat() const;  // 0 if the text is no number
+    int AsInteger() const;   // the number without its decimals
 
     void PasteFromClipboard() override;
     void CutToClipboard() override;
     void Undo() override;
 
 protected:
-    // First and last when the edit is left.
+    // Called at the beginning of Exit, and at its end if the value was accepted.
     virtual void DoBeforeExitHook() {}
     virtual void DoAfterExitHook() {}
 
@@ -76,5 +76,5 @@ private:
     bool focused_ = false;
     bool hidesZeroDecimals_ = false;
     TLastValue lastValue_;
-    QStringList before_;  // what a number was before each change since it was entered
+    QStringList before_;  // a number's texts before each change since the edit got the focus
 };

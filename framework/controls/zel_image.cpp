@@ -25,7 +25,7 @@ namespace {
 
 const ClassRegistration<TZelImage> registration;
 
-// Of each button: its glyph and its text.
+// The image of a button and the number of its hint text.
 struct Face {
     const char* glyph;
     int text;
@@ -34,9 +34,9 @@ constexpr Face Faces[] = {{"BMP0", -30},   {"BMP1", -31},   {"BMP2", -32},   {"B
                           {"BMP4", -34},   {"BMP5", -541},  {"BMP6", -35},   {"BMP7", -117},
                           {"BMP8", -1483}, {"BMP9", -1277}, {"BMP10", -189}, {"BMP7", -6049}};
 
-constexpr int ExternalDocumentSystem = 2;  // a document system that has the documents itself
+constexpr int ExternalDocumentSystem = 2;  // value of DokumanSistemi() if another system stores the documents
 
-// Says so when the library, or that part of it, is not there.
+// Calls a function of a library. If the library or the function is missing, tells the user and returns nothing.
 template <class Result, class... Arguments>
 std::optional<Result> CallDocumentLibrary(const QString& path, const char* name, Arguments... arguments) {
     const LibraryHandle library = LoadDll(path);
@@ -52,7 +52,7 @@ QString AttachmentLibrary() { return CommonLibraryPath(u"ZelImage.DLL"_s); }
 
 TZelImage::TZelImage(TComponent* owner) : TCustomPanel(owner) {
     SetBevelOuter(bvRaised);
-    SetColor(clBtnFace);  // at full size it lies over its neighbours
+    SetColor(clBtnFace);  // at full size the panel covers its neighbours
     SetAcceptsFiles(true);
     ShowHint = true;
     auto* bar = new TPanel(this);
@@ -64,7 +64,7 @@ TZelImage::TZelImage(TComponent* owner) : TCustomPanel(owner) {
         TBitmap glyph = ZelvarResourceObj().GetBitMap(QString::fromLatin1(Faces[i].glyph));
         button->SetGlyph(&glyph);
         button->SetFlat(true);
-        button->HelpKeyword = u"-999"_s;  // or its form takes the glyph away
+        button->HelpKeyword = u"-999"_s;  // otherwise the form removes the image
         if (ThreadSession) button->Hint = GetIdText(Faces[i].text).remove(u'&');
         button->OnClick = {this, &TZelImage::ButtonClick};
         button->SetParent(bar);
@@ -95,7 +95,7 @@ void TZelImage::SetCode(const QString& code) {
     if (code_ == code.trimmed()) return;
     code_ = code.trimmed();
     lastPreviewId_ = 0;
-    if (ownPlace_) ToggleFullSize();  // or it covers the next record's fields
+    if (ownPlace_) ToggleFullSize();  // otherwise it would cover the next record's fields
     Reload();
 }
 
@@ -126,7 +126,7 @@ void TZelImage::GoTo(size_t position) {
 
 void TZelImage::ShowCurrent() {
     EnableButtons();
-    // The former one goes first: what cannot be read must not leave another one's picture standing.
+    // The previous picture is removed first, so that it doesn't stay visible if the next file cannot be read.
     TBitmap shown;
     picture_->SetPicture(&shown);
     QString text;
@@ -146,7 +146,7 @@ void TZelImage::ShowCurrent() {
         if (Current().IsPicture() && Current().guid.isEmpty() && Session().DokumanSistemi() != ExternalDocumentSystem)
             shown.LoadFromBytes(Current().Content());
     } catch (const EInvalidGraphic&) {
-        // It stands as a document: another program may read what we cannot draw.
+        // The file keeps its document icon. Another program may be able to open a picture that we cannot draw.
     }
     picture_->SetPicture(&shown);
     if (Current().IsPicture() && previewed != Current().number)
@@ -184,7 +184,7 @@ void TZelImage::ButtonClick(TObject* Sender) {
     }
 }
 
-// The attachment library asks for the file, or takes the one that it is given.
+// The attachment library stores the file. If it gets no file name, or replaces a stored file, it asks the user for one.
 void TZelImage::Store(const QString& file, bool isNew) {
     isNew ? OnBeforeInsert(this) : OnBeforeModify(this);
     const std::optional<bool> stored = CallDocumentLibrary<bool>(
@@ -211,7 +211,7 @@ void TZelImage::DeleteCurrent() {
     GoTo(next);
 }
 
-// The library lists them all, also those that are no pictures.
+// The library lists all attachments, also documents that this panel does not show.
 void TZelImage::PickFromList() {
     const std::vector<Attachment> all = ReadAttachments(tableType_, code_);
     const int picked = CallDocumentLibrary<int>(AttachmentLibrary(), "Listele", GetDataGlobal(), int(tableType_),
@@ -244,7 +244,7 @@ void TZelImage::OfferToSave(const QString& whyNotOpened) const {
     if (dialog.Execute()) current.WriteTo(dialog.FileName);
 }
 
-// The document management knows the record by an identifier, which a row without content keeps.
+// The external document system identifies the record by a GUID, which is stored in an EVRAK row without content.
 void TZelImage::OpenInDocumentSystem() {
     const TBasisClass& session = Session();
     const QString library = session.RuzoTarnivelDir() + u"\\Client\\Tarnivel.Library.Integration.dll"_s;

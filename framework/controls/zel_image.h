@@ -10,7 +10,8 @@ class TImage;
 class TLabel;
 class TSpeedButton;
 
-// The pictures and documents that are attached to a record, seen one at a time: an employee's photo and papers.
+// Shows the pictures and documents that are attached to a record, one at a time, such as an employee's photo and
+// papers.
 class TZelImage : public TCustomPanel {
     Q_OBJECT
     Q_PROPERTY(TTableType TableType READ TableType WRITE SetTableType)
@@ -23,7 +24,7 @@ class TZelImage : public TCustomPanel {
     Q_PROPERTY(TNotifyEvent OnBeforeDelete MEMBER OnBeforeDelete)
 
 public:
-    // Whose attachments they are, as it is stored with each.
+    // The kind of record that has the attachments. Its number is stored with each of them.
     enum TTableType {
         ttGenel,
         ttStok,
@@ -87,7 +88,7 @@ public:
     explicit TZelImage(TComponent* owner = nullptr);
     ~TZelImage() override;
 
-    // The record; without one there is nothing to be seen.
+    // The code of the record whose attachments are shown. Without a code nothing is shown.
     const QString& Code() const { return code_; }
     void SetCode(const QString& code);
     TTableType TableType() const { return tableType_; }
@@ -97,10 +98,10 @@ public:
 
     bool Founded() const { return position_ < attachments_.size(); }
     TBitmap* Picture() const;
-    void AddFile(const QString& file = {}) { Store(file, true); }  // without a file it is asked for
+    void AddFile(const QString& file = {}) { Store(file, true); }  // without a file the user picks one
 
     TSpeedButton* GetButton(Button button) const { return buttons_[button]; }
-    bool JustImages = false;  // from the next record on
+    bool JustImages = false;  // shows only pictures, from the next record on
 
     TZelImageNotify OnOpenContent, OnImagePreview;
     TNotifyEvent OnBeforeInsert, OnBeforeModify, OnBeforeDelete;
@@ -133,9 +134,9 @@ private:
         TAlign align;
         QRect bounds;
     };
-    std::optional<Place> ownPlace_;  // while it fills its parent
+    std::optional<Place> ownPlace_;  // its normal place, while it fills its parent
     QString code_;
     TTableType tableType_ = ttGenel;
     bool readOnly_ = false;
-    bool tableExists_ = true;  // an older database has none
+    bool tableExists_ = true;  // older databases have no table EVRAK
 };

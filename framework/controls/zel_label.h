@@ -3,7 +3,8 @@
 #include "framework/controls/form_link.h"
 #include "platform/controls/label.h"
 
-// A label that can lead to a record of another program: by a double click, once somebody answers OnZellinkExecute.
+// A label that can link to a record of another program. A double click opens the link if ZelFormLinkEnabled and
+// OnZellinkExecute are set.
 class TZelLabel : public TLabel {
     Q_OBJECT
     Q_PROPERTY(bool ZelFormLinkEnabled MEMBER ZelFormLinkEnabled)

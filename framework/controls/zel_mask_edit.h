@@ -3,7 +3,7 @@
 #include "framework/controls/entry_control.h"
 #include "platform/controls/mask_edit.h"
 
-// An edit with a mask. With that of BuildDateEditMask it takes dates, also typed in part, and refuses what is none.
+// An edit with a mask. With the mask of BuildDateEditMask it completes partly typed dates and refuses invalid ones.
 class TZelMaskEdit : public TMaskEdit {
     Q_OBJECT
     Q_PROPERTY(bool AllowNullDate MEMBER AllowNullDate)

@@ -3,7 +3,7 @@
 #include "framework/controls/png_face.h"
 #include "platform/controls/speed_button.h"
 
-// A button for the mouse with an image: given, of a usual kind, or that of its action.
+// A button that never gets the focus. It shows an image that was set, or the standard image of its button type.
 class TZelSpeedButton : public TSpeedButton {
     Q_OBJECT
     Q_PROPERTY(TBitmap* PngImage READ PngImage WRITE SetPngImage)
@@ -17,7 +17,7 @@ public:
 
     TBitmap* PngImage() { return &face_.Image; }
     void SetPngImage(TBitmap* image);
-    // How it looks while the button is disabled.
+    // How the image looks while the button is disabled.
     TPngOptions PngOptions() const { return face_.Options; }
     void SetPngOptions(TPngOptions options);
     TZelButtonType ZelButtonType() const { return face_.Kind; }

@@ -55,7 +55,7 @@ void TZelWebBrowser::SaveToFile(const QString& FileName, TZelWebBrowserSaveStyle
     WriteWholeFile(FileName, page.data());
 }
 
-// On a web desktop the printers are those of the user's own browser.
+// On a web desktop, the page is opened in the user's own browser, because that has his printers.
 void TZelWebBrowser::Print() {
     if (!IsWebDesktopStyle()) return PrintPage(true);
     const QString file = GetTempFolder() + NewGuidText() + u".html"_s;

@@ -4,8 +4,8 @@
 
 class QIODevice;
 
-// The browser of the suite's forms, which also shows pages that the program has made. A page is there when the call
-// that asked for it returns.
+// The browser of the suite's forms. It also shows pages that the program has made. When a call to show a page returns,
+// the page has been loaded.
 class TZelWebBrowser : public TWebBrowser {
     Q_OBJECT
 
@@ -15,14 +15,14 @@ public:
     enum TZelWebBrowserSaveStyle { wbsAll, wbsBodyHTML, wbsBodyText };
 
     void NavigateToURL(const QString& url) { Navigate(url); }
-    bool NavigateToLocalFile(const QString& FileName);  // false when there is none
+    bool NavigateToLocalFile(const QString& FileName);  // false if the file does not exist
     void NavigateToResource(const QString& name);       // a file that is built into the program
     void LoadFromString(const QString& html);
-    void LoadFromStream(QIODevice& stream);  // UTF-8, as the next
+    void LoadFromStream(QIODevice& stream);  // reads UTF-8, as LoadFromFile does
     void LoadFromFile(const QString& FileName);
     void WriteDoc(const QString& ADoc) { LoadFromString(ADoc); }
 
-    // Nothing before the first page. A whole page is written as UTF-8, its body as 16-bit characters.
+    // Before the first page these save an empty text. A whole page is written as UTF-8, its body as UTF-16.
     QString SaveToString(TZelWebBrowserSaveStyle style) const;
     void SaveToStream(QIODevice& stream, TZelWebBrowserSaveStyle style) const;
     void SaveToFile(const QString& FileName, TZelWebBrowserSaveStyle style) const;

@@ -2,7 +2,7 @@
 
 #include "platform/controls/frame.h"
 
-// Lies over a control that was chosen for a security rule, and lets it be seen.
+// A frame that lies over the control which was chosen for a security rule. The control stays visible.
 class TZFDShape : public TFrame {
     Q_OBJECT
 

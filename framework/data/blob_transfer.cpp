@@ -12,7 +12,7 @@
 
 namespace {
 
-// The select's own row, to be written: its table and its condition.
+// Returns the UPDATE that writes `field` in the row that `select` reads.
 QString UpdateStatementFor(const QString& select, const QString& field) {
     static const QRegularExpression oneTable(uR"(^\s*SELECT\s.*?\sFROM\s+([\w.\[\]]+)\s+(WHERE\s.*)$)"_s,
                                              QRegularExpression::CaseInsensitiveOption |
@@ -45,7 +45,7 @@ bool UsesServer() { return !IsSqlServer() || !Session().DB_HostName().isEmpty();
 Variant TextToBlob(const QString& text) {
     const bool isBlank = text.trimmed().isEmpty();
     if (!UsesServer()) return isBlank ? Variant::Null() : Variant(text);
-    if (isBlank) return QByteArray();  // the null of a blob
+    if (isBlank) return QByteArray();  // a null with the type of a blob
     if (!IsSqlServer()) return Encode(text);
     return QByteArray(reinterpret_cast<const char*>(text.utf16()), text.size() * 2);
 }

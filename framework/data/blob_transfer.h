@@ -6,12 +6,12 @@ class QIODevice;
 
 enum class BlobDirection { Read = 0, Write = 1 };
 
-// Moves a blob between the stream and one field of the row that the select gives, on a connection of its own:
-// "SELECT * FROM RAPORTASLAK WHERE INCKEYNO = 5". The stream then stands at its start. False when there is no such
-// row or the transfer failed.
+// Copies a blob between `stream` and a field of the row that `select` returns, for example "SELECT * FROM RAPORTASLAK
+// WHERE INCKEYNO = 5". Opens a connection for that. Afterwards the stream is at its start. Returns false when there is
+// no such row or the transfer failed.
 bool TransferBlobField(const QString& select, const QString& field, QIODevice* stream, BlobDirection direction);
 
-// A text that a blob column holds: the value to be stored, null for a blank one, and the text of what was read. On a
-// server the suite's other programs store and read it too.
+// Convert a text to the value that a blob column stores (null for a blank text), and such a value back to its text. On
+// a server the suite's other programs read and write the same values.
 Variant TextToBlob(const QString& text);
 QString BlobToText(const Variant& value);

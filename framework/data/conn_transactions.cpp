@@ -31,7 +31,7 @@ bool RollbackConnTransaction(TADOConnection* connection) {
     try {
         if (connection) connection->RollbackTrans();
     } catch (const Exception&) {
-        // The first error is what the caller is about to tell.
+        // The caller reports the error that made it roll back, so an error of the rollback itself is ignored.
     }
     return connection != nullptr;
 }
@@ -62,7 +62,7 @@ void ExecSQLOnConnection(TADOConnection& connection, const QString& text) {
 
 bool WriteInternalLog(const QString& LogKind, const QString& LogText) {
     if (Session().Log_Tutulacak() != u'E') return false;
-    // A section of the document ends at "]]>": a text that holds it goes on in the next one.
+    // A CDATA section ends at "]]>", so a text that contains it is continued in another section.
     const QString document = u"<ZELVAR_LOG><INFO><![CDATA["_s +
                              QString(LogText).replace(u"]]>"_s, u"]]]]><![CDATA[>"_s) + u"]]></INFO></ZELVAR_LOG>"_s;
     const QString info = Session().GetExecutedSQLInfo(true);

@@ -4,14 +4,15 @@
 
 class TADOConnection;
 
-// Transactions around several statements. Without a connection they hold for the one that the calling thread has open
-// for its session's login. False when there is none: then nothing is protected.
+// Begin, commit or roll back a transaction around several statements. Without a `connection` they use the one that the
+// calling thread has open for its session's login. If there is none, they return false and the statements run without a
+// transaction.
 bool BeginConnTransaction(TADOConnection* connection = nullptr);
 bool CommitConnTransaction(TADOConnection* connection = nullptr);
 bool RollbackConnTransaction(TADOConnection* connection = nullptr);  // never raises
 bool IsInConnTransaction(TADOConnection* connection = nullptr);
 
-// While one exists its statements stand or fall together: unless Commit is called they are undone.
+// A transaction that is rolled back when this object is destroyed, unless Commit was called.
 class ConnTransaction {
 public:
     explicit ConnTransaction(TADOConnection* connection = nullptr);
@@ -25,8 +26,9 @@ private:
     bool open_ = true;
 };
 
-// Runs a text without a result.
+// Runs a statement that returns no rows.
 void ExecSQLOnConnection(TADOConnection& connection, const QString& text);
 
-// One entry of the operation log, while the session keeps one. The key names the operation: "TRANSFER", "SICIL".
+// Writes an entry to the operation log if the session keeps one. `LogKind` names the operation, for example "TRANSFER"
+// or "SICIL".
 bool WriteInternalLog(const QString& LogKind, const QString& LogText);

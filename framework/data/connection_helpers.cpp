@@ -14,7 +14,7 @@ namespace {
 
 QString LibraryPath() { return CommonLibraryPath(u"ZelDBXC.DLL"_s); }
 
-// Runs a call on a connection; what the database says against it goes up in the suite's words.
+// Runs `call` on the connection and raises database errors through RaiseADOErrors.
 template <class Call>
 void CallDatabase(const TADOConnection* connection, Call call) {
     try {

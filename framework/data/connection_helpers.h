@@ -6,7 +6,7 @@
 EXCEPTION_CLASS(EZelvarDataBaseException, Exception);
 EXCEPTION_CLASS(EZelvarADOLayerException, EZelvarDataBaseException);
 
-// Who logs in where.
+// The database and the user of a login.
 struct TConnParam {
     TDataBaseType DBType = dtMsSQL;
     QString DBName;
@@ -20,14 +20,14 @@ struct TConnParam {
 // The session's own login.
 TConnParam ConnParamFromSession();
 
-// A closed connection for that login, set up by the suite's connection library.
+// Creates a closed connection for the login `param`, with the settings of the suite's connection library.
 std::unique_ptr<TADOConnection> CreateDBXConnection(bool oracleBlob, const TConnParam& param);
 void ConfigureDBXConnection(const QString& extra, bool oracleBlob, TADOConnection& connection, const TConnParam& param);
-// What a new connection runs first. Empty when the connection library has nothing to say.
+// Returns the SQL that a new connection runs first, or an empty text if there is none.
 QString CallGetSessInitInstructionSet(TDataBaseType kind, const QString& sessionId, const QString& packageText,
                                       TZelvarProgram line);
 
-// The connection library's exports.
+// The functions that the connection library exports, and the settings that the first one returns.
 struct DbxSettings {
     int Attributes = 0;
     int CommandTimeout = 30;
@@ -49,26 +49,28 @@ using GetSessInitExport = QString(TDataBaseType kind, QString sessionId, QString
 std::unique_ptr<TADOQuery> CreateADOQuery(TADOConnection* connection);
 void BindADOQuery(TADOQuery& query, TADOConnection* connection);
 
-// Capital letters outside quoted texts; a Turkish letter stays as it is.
+// Converts a to z outside quoted texts to capital letters. Turkish letters stay unchanged.
 QString UpperCaseSQLOutsideQuotes(const QString& sql);
-// Whether a read-only session must not run the statement: it writes into the database.
+// Whether the session is read-only and the statement would change data.
 bool IsReadOnlyBlockedSQL(const QString& sql, bool readOnly);
 void RefuseWhenReadOnly(const QString& sql);
 
-// These tell the trace what they ran and how long it took, and raise what went wrong in the words of RaiseADOErrors.
+// These functions run a statement and write it, with its duration, to the SQL trace. They raise database errors through
+// RaiseADOErrors.
 void ExecADOQueryLogged(TADOQuery& query);
 void OpenADOQueryLogged(TADOQuery& query);
 bool RecADOSQL(TADOQuery& query, const QString& sql);  // whether there is a row
 void ExecADOCommandLogged(TADOCommand& command);
 
-// One value on each line.
+// Return the parameters' values, one on each line.
 QString GetADOQueryParamsText(const TADOQuery& query);
 QString GetADOCommandParamsText(const TADOCommand& command);
 
-// Every error of the database with its mark, by which the suite knows its kind.
+// Raises all `errors` as one exception. Each text ends with a mark such as "(ZelvarMS-23000,547)", by which
+// IsDBErrorKind recognises the kind of error.
 [[noreturn]] void RaiseADOErrors(const Exception& error, const std::vector<SqlError>& errors);
 
-// Kinds of error that the suite tells apart, 0 to 27.
+// The suite distinguishes 28 kinds of database errors, numbered 0 to 27. Only these have a name.
 enum DBErrorKind {
     ForeignKeyChildError = 0,
     ForeignKeyParentError = 1,

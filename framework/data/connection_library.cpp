@@ -1,4 +1,4 @@
-// The suite's connection library: where a login leads, and how.
+// The suite's connection library, which returns the connection settings for a login.
 
 #include <QFileInfo>
 
@@ -16,20 +16,22 @@ std::optional<RegistryKey> OpenSuiteSettings() {
     return RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
 }
 
-// The site's own driver for its database, by the name under which the machine knows it.
+// Returns the name of the ODBC driver that the installation's settings choose, or `defaultDriver`.
 QString OdbcDriverName(const QString& defaultDriver) {
     const auto suite = OpenSuiteSettings();
     const QString own = suite ? suite->ReadText(u"VeriTabaniSurucusu") : QString();
     return own.isEmpty() ? defaultDriver : own;
 }
 
-// A server that was given no certificate makes itself another one at each start, which no machine can know.
+// A server without a certificate generates a new one at each start, which no client can verify. So the installation's
+// settings can allow any certificate.
 bool AcceptsAnyCertificate() {
     const auto suite = OpenSuiteSettings();
     return suite && suite->ReadBool(u"VeriTabaniSertifikaKabul");
 }
 
-// The tables that all companies share are reached through the company's own file, which has theirs beside it.
+// The shared database ZELVAR is attached to the company's file, so a login to ZELVAR opens the file of the session's
+// company.
 QString DatabaseFilePath(const QString& database) {
     const bool isShared = SameName(database, u"ZELVAR") && ThreadSession && !ThreadSession->DataBaseName().isEmpty();
     const QString file = EmbeddedDatabaseFile(isShared ? ThreadSession->DataBaseName() : database);
@@ -74,7 +76,7 @@ DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QS
     return settings;
 }
 
-// The session's own statements are all that a connection needs.
+// Returns the session's own instructions unchanged, because a connection needs no others.
 QString GetSessInitInstructionSet(TDataBaseType, QString /*sessionId*/, QString packageText, TZelvarProgram) {
     return packageText;
 }

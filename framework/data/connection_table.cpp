@@ -26,11 +26,11 @@ struct Table {
     std::array<Entry, 256> entries;
 };
 Table& Connections() {
-    static Table* table = new Table;  // queries may outlive the library's own end
+    static Table* table = new Table;  // never deleted, because queries may still use it at exit
     return *table;
 }
 
-// On Oracle a login is its user; the database name says nothing.
+// On Oracle the user determines the database, so the database names are not compared.
 bool IsSameLogin(const TConnParam& a, const TConnParam& b) {
     return a.DBType == b.DBType && a.DBHostName == b.DBHostName && a.DBUserName == b.DBUserName &&
            a.DBPassWord == b.DBPassWord && a.APPName == b.APPName && (a.DBType == dtOracle || a.DBName == b.DBName);
@@ -54,7 +54,8 @@ void RunInstructions(TADOConnection& connection, const QString& text, const Sess
     command.Execute();
 }
 
-// What the session wants on every new connection, and who it is for rules that hold row by row.
+// Runs the session's instructions on a new connection. If the session uses row-level security, also tells the server
+// its user, group and branch.
 void PrepareConnection(TADOConnection& connection, const TConnParam& login) {
     const TBasisClass& session = Session();
     const SessionInstructions package = session.GetSessInitPckInstructionSet();
@@ -113,7 +114,7 @@ LoggedConnection AcquireConnection(const TConnParam& login) {
 }
 
 void ReleaseConnection(int id) {
-    std::unique_ptr<TADOConnection> closing;  // outside the lock: closing may take its time
+    std::unique_ptr<TADOConnection> closing;  // closed after the lock is released, because closing may take long
     Table& table = Connections();
     const std::lock_guard lock(table.mutex);
     Entry& entry = table.entries[size_t(id)];
@@ -126,9 +127,9 @@ void ReleaseConnection(int id) {
 
 namespace {
 
-// Logging in to a server takes a quarter of a second, and each look at the calendar of holidays, say, is a query of its
-// own. So a thread that has read a shared table stays logged in there. After a pause it logs in anew: the network may
-// have dropped a connection that nobody used.
+// Keeps a thread logged in to the server's shared database after it has read a table there. Each look at the holidays,
+// for example, is a new query, and logging in takes a quarter of a second. After a pause of a minute the thread logs in
+// again, because the network may have dropped the unused connection.
 class SharedLogin {
 public:
     ~SharedLogin() { Release(); }
@@ -230,7 +231,7 @@ void TXQuery::SwitchIPS(const QString& SirketIsmi, const QString& sessionId) {
 
 std::unique_ptr<TADOConnection> TXQuery::CreateNewBlobConnection(bool OpenForTest) {
     if (OpenForTest) OpenForTestConnection();
-    // A query takes the session's login only when it opens.
+    // A query copies the session's login only when it opens. Before that, SessionLogin returns it.
     if (DefaultDataBase && DataBaseName().isEmpty()) return CreateDBXConnection(true, SessionLogin());
     return CreateDBXConnection(
         true, {DataBaseType(), DataBaseName(), DBHostName(), UserName(), ConnectionPassword(), IPSSessionId()});

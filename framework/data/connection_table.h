@@ -5,15 +5,16 @@
 // The open connections of the process. Queries of one thread with the same login share one; no connection is ever
 // used by two threads.
 
-// How queries of the thread's session log in.
+// Returns the login that queries of the thread's session use.
 TConnParam SessionLogin();
-// The calling thread's, or none.
+// Returns the connection that the calling thread has open for this login, or null.
 TADOConnection* FindLoggedConnection(const TConnParam& login);
 
 struct LoggedConnection {
     TADOConnection* connection;
     int id;
 };
-// Each login must be released; the connection closes with the last. Raises EZelDataBaseError when all are taken.
+// Each AcquireConnection needs a ReleaseConnection. The last one closes the connection. AcquireConnection raises
+// EZelDataBaseError when all 256 connections are in use.
 LoggedConnection AcquireConnection(const TConnParam& login);
 void ReleaseConnection(int id);

@@ -4,11 +4,11 @@
 
 #include "platform/runtime/text.h"
 
-// The two texts in which a query tells what became of a record: the values of its key, and NAME:value for what was
-// written. Each value has a line of its own, also one that holds line breaks.
+// A query describes a changed record by two texts: the values of its key, and NAME:value for each key field and each
+// written field. Each value takes one line, even if it contains line breaks.
 
 QString JoinChangeLines(const QStringList& lines);
 QStringList SplitChangeLines(const QString& text);
 
-// By name; of two lines with one name the later holds.
+// Returns the values by field name. If a name occurs twice, the later value counts.
 QHash<QString, QString> ReadNewValues(const QString& newValues);

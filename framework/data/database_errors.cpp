@@ -1,4 +1,4 @@
-// How the errors of the databases are written and told apart.
+// The texts and kinds of database errors.
 
 #include <array>
 
@@ -45,7 +45,7 @@ constexpr std::array<Markers, 28> MarkersByKind = {{
 
 QString ErrorMark(const SqlError& error) {
     if (error.source == u"Provider") return u"(ZelvarADO)"_s;
-    // Providers change their names with every version of the server; the session knows what it is connected to.
+    // The provider's name changes with the server's version, so the session says which database this is.
     const bool isOracle = ThreadSession && ThreadSession->DataBaseType() == dtOracle;
     return u"(%1%2,%3)"_s.arg(isOracle ? u"ZelvarORA-"_s : u"ZelvarMS-"_s, error.sqlState,
                               QString::number(error.nativeError));

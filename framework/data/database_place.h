@@ -2,14 +2,15 @@
 
 #include "platform/runtime/text.h"
 
-// The name of the database that shows the programs to who has none of his own.
+// The sample database, for users who have no database of their own.
 constexpr QStringView SampleDatabase = u"Ornek";
-constexpr QStringView SampleAccountingDatabase = u"OrnekMuhasebe";  // its accounting database, which lies beside it
+constexpr QStringView SampleAccountingDatabase = u"OrnekMuhasebe";  // in the same folder as the sample
 
-// Where a database without a server lies. A name with a folder is that file; others lie with the user's own data, the
-// sample apart from them, as the databases of a folder share the tables of their family.
+// Returns the file of a database without a server. A `database` that contains a folder is the path itself. Others are
+// in the user's data folder. The sample has a folder of its own there, because all databases of a folder share one
+// ZELVAR database.
 QString EmbeddedDatabaseFile(const QString& database);
 
-// Whoever has logged in works with files that are there. Made anew, an empty one would take what he enters, and an
-// empty folder the one that is moved back.
+// Whether missing database files may be created: only until a user has logged in. Later, an empty file would receive
+// the user's input instead of the real one, and an empty folder would prevent moving the real one back.
 bool MayMakeDatabases();

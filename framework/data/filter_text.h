@@ -2,11 +2,11 @@
 
 #include "platform/runtime/text.h"
 
-// A list of values travels through edits and filters between two marks that nobody can type: CR "(" and ")" CR.
+// Edits and filters enclose a list of values in two marks that nobody can type: CR "(" and ")" CR.
 
 QString MarkParenLines(const QString& values);
 QString StripParenLines(const QString& text);
-// As it stands behind IN. A text without both marks stays as it is.
+// Replaces the marks by parentheses, as IN needs them. Returns any other text unchanged.
 QString WrapParenLines(const QString& text);
-// A list stays; anything else becomes one literal.
+// Returns a marked list unchanged, and any other text as a quoted SQL literal.
 QString QuoteFilterValue(const QString& text);

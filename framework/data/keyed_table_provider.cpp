@@ -45,7 +45,7 @@ void TIntSQLQuery::ParseKey() {
     for (const QString& part : indexFieldNames_.split(u';', Qt::SkipEmptyParts)) {
         const QString text = part.trimmed();
         const qsizetype blank = text.indexOf(u' ');
-        // Only the word ASC means ascending.
+        // A field without a direction is ascending. Any direction other than ASC means descending.
         const bool ascending = blank < 0 || SameName(QStringView(text).sliced(blank).trimmed(), u"ASC");
         key_.push_back({.name = WithoutTablePrefix(blank < 0 ? text : text.first(blank)), .ascending = ascending});
     }
@@ -80,7 +80,8 @@ void TIntSQLQuery::SetOrderFields(const QString& fieldNames, const QString& dire
 
 // --- Selects ---
 
-// The key makes the order unambiguous: rows with the same values would be skipped or repeated between packets.
+// Appends the key to the order that the user chose. Without it, rows with equal values could be skipped or repeated
+// between packets.
 std::vector<TIntSQLQuery::OrderField> TIntSQLQuery::Order() const {
     std::vector<OrderField> order = order_;
     for (const OrderField& field : key_)
@@ -95,7 +96,8 @@ bool IsNothing(const Variant& value, TFieldType type) {
     return value.IsNothing() || (IsDateTimeFieldType(type) && value.ToDate() <= EmptyDate);
 }
 
-// Cut to the minute, a key would find no row, and the next packet would begin with rows that were read.
+// Adds the seconds that DateToSQL leaves out. Without them a key would find no row, and the next packet would repeat
+// rows that have been read.
 QString ExactMomentLiteral(TDateTime moment) {
     QString literal = DateToSQL(true, moment);
     const TimeParts time = DecodeTime(moment);
@@ -135,7 +137,8 @@ QString TIntSQLQuery::KeyCondition() const {
     return u" ( "_s + parts.join(u" And "_s) + u" ) "_s;
 }
 
-// Rows after or before the reference row: equal in the first fields and beyond it in the next one.
+// Returns the condition for the rows after, or before, the reference row: their first fields are equal to its fields
+// and the next field lies beyond.
 QString TIntSQLQuery::ConditionBeyondReferenceRow(bool after) const {
     const std::vector<OrderField> order = Order();
     QStringList groups;
@@ -151,7 +154,7 @@ QString TIntSQLQuery::ConditionBeyondReferenceRow(bool after) const {
         const OrderField& field = order[last];
         const bool above = field.ascending == after;
         if (IsNothing(field.value, field.type))
-            group += above ? field.name + u" IS NOT  NULL "_s : u" 0 = 1 "_s;  // nothing lies below a null
+            group += above ? field.name + u" IS NOT  NULL "_s : u" 0 = 1 "_s;  // null is the lowest value
         else if (above)
             group +=
                 Sql(u"(%1 > %2 And %1 IS NOT  NULL )", Raw(field.name), Raw(ValueLiteral(field.value, field.type)));
@@ -186,7 +189,7 @@ QString TIntSQLQuery::BuildSelect(ReadPosition position, bool reversed) const {
         QStringList order;
         for (const OrderField& field : Order()) {
             QString item = field.name + (field.ascending != reversed ? u" ASC"_s : u" DESC"_s);
-            // Oracle puts nulls at the other end by itself; packets count on one order everywhere.
+            // By default Oracle sorts nulls to the other end, but the packets need the same order in every database.
             if (database_ == dtOracle) item += field.ascending != reversed ? u" NULLS FIRST"_s : u" NULLS LAST"_s;
             order.append(item);
         }
@@ -198,8 +201,8 @@ QString TIntSQLQuery::BuildSelect(ReadPosition position, bool reversed) const {
                                  : u"SET ROWCOUNT "_s + limit + u"\r\n"_s + text + u"\r\nSET ROWCOUNT 0"_s;
 }
 
-// The rows held stay until the new ones are there: a server may not answer. They also stay where nothing lies beyond
-// them.
+// Keeps the loaded rows until the new ones have been read, in case the server doesn't answer. Also keeps them when no
+// row follows in that direction.
 void TIntSQLQuery::Read(ReadPosition position, bool reversed) {
     QString select = BuildSelect(position, reversed);
     OnGridSQLGenereted(this, select);
@@ -209,7 +212,7 @@ void TIntSQLQuery::Read(ReadPosition position, bool reversed) {
     try {
         rows->ZelvarOpen();
     } catch (...) {
-        // The limit would cut whatever the connection writes next.
+        // SET ROWCOUNT would also limit the next statements of this connection, so it is reset.
         if (database_ == dtMsSQL && maxRecord_ >= 0 && xqADOConnection() && xqADOConnection()->Connected()) {
             try {
                 xqADOConnection()->Execute(u"SET ROWCOUNT 0"_s);
@@ -229,8 +232,8 @@ void TIntSQLQuery::Read(ReadPosition position, bool reversed) {
     StoreReferenceRow();
 }
 
-// Who pages by hand shall see what other windows and colleagues have stored since, not what the packet brought then.
-// Keys that are held down, and loops, go on with the rows that are there.
+// Rows that were loaded more than a second ago are read again, so that a user who pages by hand sees what others have
+// stored since. Loops and keys that are held down are faster and use the loaded rows.
 bool TIntSQLQuery::IsOutdated() const { return Now() - readAt_ > EncodeTime(0, 0, 1); }
 
 void TIntSQLQuery::StoreReferenceRow() {
@@ -256,7 +259,7 @@ bool TIntSQLQuery::MoveToNextLoadedRow() {
 void TIntSQLQuery::ReadNeighbourPacket(ReadPosition position) {
     Read(position, position == ReadPosition::Prior);
     if (found_) return;
-    // Nothing lies there: the row that was left stays current.
+    // No row follows in that direction, so the row that was current is read again and stays current.
     searchedFieldCount_ = key_.size();
     Read(ReadPosition::ExactKey, false);
     found_ = false;
@@ -267,7 +270,7 @@ void TIntSQLQuery::MoveToNeighbourRow(ReadPosition position) {
     if (reversed_ != (position == ReadPosition::Prior) || fromSearch_ || IsOutdated())
         return ReadNeighbourPacket(position);
     found_ = MoveToNextLoadedRow();
-    // Only a full packet may have rows behind it.
+    // More rows can follow only if this packet is full.
     if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) ReadNeighbourPacket(position);
 }
 
@@ -306,7 +309,7 @@ int TIntSQLQuery::xqMoveBy(int distance) {
 }
 
 bool TIntSQLQuery::FindKey(const std::vector<Variant>& values) {
-    // A following move goes on from the row that was there before.
+    // After a search without a result, the next move starts from the row that was current before.
     auto stay = qScopeGuard([this, before = key_] { key_ = before; });
     searchedFieldCount_ = std::min(values.size(), key_.size());
     for (size_t i = 0; i < searchedFieldCount_; ++i)

@@ -11,23 +11,24 @@ public:
     TIntSQLQuery(TComponent* owner, TDataBaseType database);
     ~TIntSQLQuery() override;
 
-    // Texts close the provider; the next opening uses them.
+    // A new value closes the provider. The next opening uses it.
     void SetTableName(const QString& value) { SetText(tableName_, value); }
     void SetIndexFieldNames(const QString& value) { SetText(indexFieldNames_, value); }  // "ISYERI;SICILNO DESC"
     void SetFilter(const QString& value) { SetText(filter_, value); }
-    void SetFiltered(bool value);  // whether the filter counts
+    void SetFiltered(bool value);  // whether the filter is applied
     void SetSelectedFields(const QString& value) { SetText(selectedFields_, value); }
     void SetMaxRecord(int value);  // rows of a packet; -1 for all
     bool IsItWorkPlace = false;
     Event<TIntSQLQuery*, QString&> OnGridSQLGenereted;
 
     void ZelvarOpen();
-    // Both read again from the first row. Lines of field names and of ASC or DESC.
+    // Both read the table again from its first row. `fieldNames` and `directions` have one line for each field, and a
+    // direction is ASC or DESC.
     void SetFilterText(const QString& condition);
     void SetOrderFields(const QString& fieldNames, const QString& directions);
 
-    // The rows whose first key fields have these values, in key order. Null and "#Null#" search for nothing in the
-    // column.
+    // Finds the rows whose first key fields have these values, in key order. Null and "#Null#" find rows where the
+    // column is null.
     bool FindKey(const std::vector<Variant>& values);
     bool Found() const { return found_; }
     bool IsOpen() const { return rows_->Active(); }
@@ -44,7 +45,7 @@ private:
     struct OrderField {
         QString name;
         bool ascending = true;
-        Variant value;  // of the reference row
+        Variant value;  // in the reference row, beyond which the next packet begins
         TFieldType type = ftUnknown;
     };
 
@@ -72,12 +73,12 @@ private:
     int maxRecord_ = -1;
 
     std::vector<OrderField> key_;
-    std::vector<OrderField> order_;  // asked for by the user; the key follows it
-    size_t searchedFieldCount_ = 0;  // key fields of a running search
+    std::vector<OrderField> order_;  // chosen by the user; the key is appended to it
+    size_t searchedFieldCount_ = 0;  // by how many key fields FindKey searches
     bool found_ = false;
-    bool tableIsEmpty_ = true;        // the table has no row at all
-    bool reversed_ = false;           // the rows held are in the opposite order
-    bool startsInsideTable_ = false;  // they begin somewhere in the middle
+    bool tableIsEmpty_ = true;
+    bool reversed_ = false;           // the loaded rows are in reverse order
+    bool startsInsideTable_ = false;  // the loaded rows don't begin at an end of the table
     bool fromSearch_ = false;
     TDateTime readAt_ = 0;
 };

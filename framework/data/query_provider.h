@@ -12,15 +12,15 @@ public:
 
     virtual TADOConnection* xqADOConnection() const = 0;
     virtual void Set_xqADOConnection(TADOConnection* connection) = 0;
-    // Moves as asked; whether there is a current row afterwards.
+    // Moves to another row and returns whether there is a current row afterwards.
     virtual bool xqNavigate(TFetchOperation kind) = 0;
-    virtual int xqMoveBy(int distance) = 0;  // the rows moved
-    // The rows with their fields; the current one is that of the last move.
+    virtual int xqMoveBy(int distance) = 0;  // returns by how many rows it moved
+    // The rows with their fields. The current row is the one that the last move reached.
     virtual TDataSet& xqRows() = 0;
     virtual void xqClose() = 0;
 };
 
-// An ADO query whose texts are prepared and traced, and whose errors are the framework's.
+// An ADO query that prepares its SQL text for the database, writes it to the trace and raises the framework's errors.
 class TZelvarADOQuery : public TADOQuery, public IXQuerySubCompInt {
     Q_OBJECT
 
@@ -32,7 +32,7 @@ public:
     void SetZelvarSQL(const QString& text, bool isItWorkPlace, TDataBaseType database);
     void ZelvarOpen();
     void ZelvarExecSQL();
-    // Whether the select has rows.
+    // Opens a select and returns whether it has rows.
     bool RecSQL(const QString& text);
 
     TADOConnection* xqADOConnection() const override { return Connection(); }

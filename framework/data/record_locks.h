@@ -5,27 +5,28 @@
 
 #include "framework/data/user_rights.h"
 
-// Users lock single records against each other. Which programs offer that, and which row a lock stands for, is in
-// LOCKEDDATA_MAPPING; a lock's key is made of the values of the mapped columns.
+// Users can lock a record against changes by others. LOCKEDDATA_MAPPING lists the programs that offer this, each with
+// the table and the columns whose values form the key of a lock.
 struct LockMapping {
     int module = 0;
     int program = 0;
     QString table;
     QStringList columns;
 
-    bool Covers(const QString& tableName) const;  // the view or the table behind it
+    bool Covers(const QString& tableName) const;  // whether it is the mapped view or its table
 };
 
-// Read once, when a module starts: a write to any other table then costs nothing.
+// Reads the mappings once, when a module starts, so that writing to a table without locks needs no query for them.
 void LoadLockMappings();
 std::optional<LockMapping> FindLockMapping(int module, int program);
 
-// Whether nobody has locked the record against that, or the user is among those whom the lock lets in.
+// Whether the current user may do `operation` on the record: it isn't locked against that, or the lock excepts the
+// user.
 bool IsRecordOpenToUser(int module, int program, const QString& key, quint8 operation);
 
-// The value that a row has in the database; nothing for a column that was not read.
+// Returns the value that a row has in the database, or nothing for a column that was not read.
 using StoredTextReader = std::function<std::optional<QString>(const QString& column)>;
 // Raises a warning when the current user may not edit, or delete, that row.
 void CheckRowLock(const QString& table, const StoredTextReader& row, UserOperation operation);
-// After the row was deleted: another one may come under its key.
+// Removes the lock of a deleted row, because a new row may get the same key.
 void RemoveRowLock(const QString& table, const StoredTextReader& row);

@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr int PacketRowCount = 2000;  // a few milliseconds for whoever takes them
+constexpr int PacketRowCount = 2000;  // the receiver handles them in a few milliseconds
 
-// A query that logs in where that one did, and reads no table of its own.
+// Returns a new query with the login of `query`, but without its tables.
 std::unique_ptr<TXQuery> CloneLogin(const TXQuery& query) {
     std::unique_ptr<TXQuery> login = query.Clone();
     if (query.DataBase()) login->DefaultDataBase = false;
@@ -50,7 +50,7 @@ std::optional<RowFetcher::Packet> RowFetcher::Take() {
     return packet;
 }
 
-// Again and again: the statement may not have begun at the first time.
+// Cancels repeatedly until the thread ends, because the statement may not have started at the first attempt.
 void RowFetcher::Stop() {
     Terminate();
     WaitUntil([this] {
@@ -62,7 +62,7 @@ void RowFetcher::Stop() {
 
 void RowFetcher::Execute() {
     const StackGlobalBlock block(*session_);
-    const std::unique_ptr<TXQuery> login = std::move(login_);  // its connection ends in this thread
+    const std::unique_ptr<TXQuery> login = std::move(login_);  // destroyed here, so this thread closes its connection
     try {
         login->OpenForTestConnection();
         SetConnection(login->DataBase());

@@ -10,20 +10,20 @@
 class IStackGlobal;
 class TXQuery;
 
-// Hands the rows of a select on as they come, and keeps no more than the first packet itself.
+// Returns the rows of a select one by one as they arrive, and keeps only the first packet in memory.
 class RowReader : public TZelvarADOQuery {
 public:
     RowReader() : TZelvarADOQuery(nullptr, Fetch::Packets) {}
 
-    bool Read(std::vector<Variant>& record);  // false behind the last
+    bool Read(std::vector<Variant>& record);  // false after the last row
 
 private:
     int read_ = 0;
 };
 
-// Reads the rows of a select in a thread and on a connection of its own, so that neither a slow statement nor many
-// rows keep the user waiting. It never waits for its rows to be taken: a server would hold its locks meanwhile.
-// Stop it before deleting it, or that waits for the first row.
+// Reads the rows of a select in a thread and on a connection of its own, so that the user needn't wait for a slow
+// statement or for many rows. It reads on without waiting for calls of Take, because the server holds its locks until
+// all rows are read. Call Stop before deleting it; otherwise the destructor waits for the first row.
 class RowFetcher : public TThread {
 public:
     struct Packet {
@@ -32,19 +32,19 @@ public:
         bool isLast = false;
     };
     struct Request {
-        QString statement;        // as it goes to the database
-        int maxRowCount = 0;      // 0 for all rows
-        int firstPacketSize = 0;  // of the first packet
+        QString statement;    // as it goes to the database
+        int maxRowCount = 0;  // 0 for all rows
+        int firstPacketSize = 0;
     };
 
-    // Works in the calling thread's session, with the login of that query. `onArrival` is called in the worker, once
-    // for each packet and for a failure.
+    // Uses the calling thread's session and the login of the query `login`. The worker thread calls `onArrival` once
+    // for each packet and once for a failure.
     RowFetcher(const TXQuery& login, Request request, std::function<void()> onArrival);
     ~RowFetcher() override;
 
-    std::optional<Packet> Take();  // raises what went wrong, behind the packets that came before it
+    std::optional<Packet> Take();  // returns the next packet; after the last one, raises the error that ended reading
     int FetchedCount() const { return fetched_; }
-    void Stop();  // and waits
+    void Stop();  // ends the thread and waits for its end
 
 protected:
     void Execute() override;
@@ -62,5 +62,5 @@ private:
     std::mutex mutex_;
     std::deque<Packet> packets_;
     std::exception_ptr failure_;
-    TADOConnection* connection_ = nullptr;  // while the statement runs
+    TADOConnection* connection_ = nullptr;  // set while the statement runs
 };

@@ -1,10 +1,10 @@
 #pragma once
 
-// Where the session works, for the general product line, which alone has branches.
+// The branch in which the session works. Only the general product line has branches.
 struct SessionBranch {
     int Code = 0;
     int BusinessUnit = -1;
     bool IsHeadOffice = false;
 
-    static SessionBranch Read();  // these usual values in the other lines
+    static SessionBranch Read();  // returns the default values in the other lines
 };

@@ -1,4 +1,4 @@
-// What the session itself asks of the database.
+// Registers the functions through which the session reads and writes the database.
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/session_data.h"

@@ -5,9 +5,9 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
 
-// What most statements are asked. A text that comes with values is made by Sql().
+// Short forms for the usual queries. Use Sql() to build a statement that contains values.
 
-// The first column of the first row; nothing without a row.
+// Return the first column of the first row. Without a row they return nothing, or `withoutRow`.
 std::optional<QString> ReadText(const QString& select);
 double ReadNumber(const QString& select, double withoutRow = 0);
 double ReadNumber(TXQuery& query, const QString& select, double withoutRow = 0);
@@ -21,7 +21,7 @@ void ExecuteSql(const QString& statement);
 class Rows {
 public:
     explicit Rows(const QString& select);
-    explicit Rows(TXQuery& open) : query_(open) {}  // from its current row on
+    explicit Rows(TXQuery& open) : query_(open) {}  // begins at the query's current row
 
     struct End {};
     struct Position {

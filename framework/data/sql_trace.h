@@ -4,8 +4,8 @@
 
 #include "platform/runtime/text.h"
 
-// Measures a statement while it lives and tells the trace at the end, also when the statement failed. Without
-// listeners the texts are never asked for.
+// Measures a statement from construction to destruction and then writes it to the trace, even if the statement failed.
+// If nobody listens to the trace, the functions that return the texts are not called.
 class SqlTrace {
 public:
     using Text = std::function<QString()>;

@@ -6,12 +6,13 @@
 
 namespace {
 
-// Knows the signs of every database and raises nothing: what a text cannot say is for the database to tell.
+// Splits a statement into words and skips the quotes and comments of every supported database. It raises no errors,
+// because the database reports faulty statements itself.
 class Words {
 public:
     explicit Words(QStringView text) : text_(text) {}
 
-    // A name with its points, or a semicolon; empty at the end.
+    // Returns the next word, including dots, or the next semicolon. At the end it returns an empty text.
     QStringView Next() {
         while (place_ < text_.size()) {
             const QStringView rest = text_.sliced(place_);
@@ -56,7 +57,8 @@ bool ReturnsRows(QStringView text) {
         if (SameName(word, u"SELECT") && !inserts) return true;
         if (IsAnyOf(word, {u"INSERT", u"VALUES", u";"})) inserts = SameName(word, u"INSERT");
     }
-    // How a call says that it has a result: in a comment, not in a value.
+    // A procedure call that returns rows says so by the comment "-- SELECT". Inside a quoted value these letters don't
+    // count.
     const qsizetype mark = text.indexOf(u"-- SELECT", 0, Qt::CaseInsensitive);
     return mark >= 0 && MaskTextsAndComments(text.toString())[mark] == u' ';
 }
@@ -66,13 +68,13 @@ bool ChangesData(QStringView text) {
     for (QStringView word = words.Next(); !word.isEmpty(); word = words.Next()) {
         if (IsAnyOf(word, {u"EXEC", u"EXECUTE", u"CALL"})) {
             if (!OnlyIdentifiesUser(words.Next())) return true;
-        } else if (word.startsWith(u"ZSP_", Qt::CaseInsensitive)) {  // a block calls without a word before it
+        } else if (word.startsWith(u"ZSP_", Qt::CaseInsensitive)) {  // an Oracle block calls it without EXEC
             if (!OnlyIdentifiesUser(word)) return true;
         } else if (IsAnyOf(word, {u"INSERT", u"INTO", u"UPDATE", u"DELETE", u"MERGE", u"TRUNCATE", u"CREATE", u"ALTER",
                                   u"DROP"})) {
             do word = words.Next();
             while (IsAnyOf(word, {u"INTO", u"FROM", u"TABLE"}));
-            if (!word.startsWith(u'#')) return true;  // temporary tables are nobody's data
+            if (!word.startsWith(u'#')) return true;  // temporary tables don't count
         }
     }
     return false;

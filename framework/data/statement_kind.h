@@ -2,10 +2,11 @@
 
 #include "platform/runtime/text.h"
 
-// What a text does, by its words outside quotes and comments.
+// Both functions judge a statement by its words outside quotes and comments.
 
-// Whether a select stands in it whose rows come back: not that of an insert, a view or a condition.
+// Whether the text contains a select that returns rows. The select inside an INSERT, a view or a condition doesn't.
 bool ReturnsRows(QStringView text);
 
-// Whether it changes what the database keeps. A procedure is taken to, unless it only tells who is at work.
+// Whether the statement changes stored data. A procedure call counts as a change, unless the procedure only tells the
+// database who the user is.
 bool ChangesData(QStringView text);

@@ -19,10 +19,11 @@ constexpr std::array<std::array<QStringView, 6>, 4> Keywords = {{
     {u"DELETE ", u" FROM ", u" WHERE "},
 }};
 
-// Its code in capitals, with a blank for every control character: positions stay.
+// Returns the statement in capital letters, with blanks for comments and control characters, and underscores for the
+// contents of quotes. Every character keeps its position.
 QString ToUpperCaseCode(QString statement) {
     statement = MaskTextsAndComments(std::move(statement));
-    // Without a branch, many letters are done in one step.
+    // Has no branches, so that the compiler can convert many letters in one step.
     for (char16_t& c : std::span(reinterpret_cast<char16_t*>(statement.data()), size_t(statement.size())))
         c = c < u' ' ? u' ' : c >= u'a' && c <= u'z' ? char16_t(c - (u'a' - u'A')) : c;
     return statement;
@@ -38,7 +39,7 @@ TQueryResult FindPart(const QString& statement, const QString& upperCaseCode, TQ
     while (start < upperCaseCode.size() && upperCaseCode[start] == u' ') ++start;
     qsizetype end = upperCaseCode.size();
     for (size_t next = size_t(part); next < words.size() && !words[next].isEmpty(); ++next) {
-        // A keyword of the statement itself stands behind the part, not within an earlier one.
+        // The search begins at the part itself, so that the same word in an earlier part is not found.
         const qsizetype at = upperCaseCode.indexOf(words[next], std::max<qsizetype>(start - 1, 0));
         if (at < 0) continue;
         end = at;
@@ -46,7 +47,7 @@ TQueryResult FindPart(const QString& statement, const QString& upperCaseCode, TQ
     }
     QStringView code = QStringView(upperCaseCode).sliced(start, std::max<qsizetype>(end - start, 0));
     if (const qsizetype hint = code.indexOf(u" WITH (NOLOCK)"); hint >= 0) code.truncate(hint);
-    // Without a comment at its end, which would swallow what is written behind the part.
+    // Leaves out a comment at the end of the part, because it would also comment out any text that is appended.
     return {int(start) + 1, statement.sliced(start, code.trimmed().size())};
 }
 
@@ -60,7 +61,8 @@ QString GetNoLockHint() { return IsOnSqlServer() ? u" WITH (NOLOCK) "_s : u" "_s
 
 namespace {
 
-// The places behind each table of a FROM list: a hint belongs to a table, not to the condition of a join.
+// Returns the positions behind the tables of a FROM list, where a hint belongs. A hint may not follow the condition of
+// a join.
 std::vector<qsizetype> FindTableEnds(QStringView tables) {
     std::vector<qsizetype> ends;
     qsizetype tableEnd = 0;
@@ -77,21 +79,21 @@ std::vector<qsizetype> FindTableEnds(QStringView tables) {
             while (end < tables.size() && !tables[end].isSpace() && !u"(),"_s.contains(tables[end])) ++end;
         const QString word = UpperAscii(tables.sliced(i, end - i).toString());
         i = end;
-        if (word == u"(" && depth++ == 0) {  // of a select, a function or a hint that is there: none takes one
+        if (word == u"(" && depth++ == 0) {  // a subselect, a function or an existing hint gets no hint
             tableEnd = 0;
             expectsTable = false;
         }
         if (word == u")") --depth;
         if (depth > 0 || word == u")") continue;
 
-        // LEFT and RIGHT are functions too, so only these two announce a table.
+        // Only a comma and JOIN are followed by a table. LEFT and RIGHT may also be functions.
         const bool joins = word == u"," || word == u"JOIN";
         if (joins || word == u"ON" || word == u"INNER" || word == u"LEFT" || word == u"RIGHT" || word == u"FULL" ||
             word == u"CROSS" || word == u"OUTER") {
             if (tableEnd > 0) ends.push_back(std::exchange(tableEnd, 0));
             expectsTable = joins;
         } else if (expectsTable) {
-            tableEnd = end;  // the name, then its alias
+            tableEnd = end;  // behind the name, then behind its alias
         }
     }
     if (tableEnd > 0) ends.push_back(tableEnd);
@@ -157,7 +159,7 @@ QString RedirectCurrencyTable(const QString& statement, TDataBaseType database) 
     const QString word = u"DOVIZ"_s;
     for (qsizetype at = upper.indexOf(word); at >= 0; at = upper.indexOf(word, at + 1)) {
         if (!isPart(at - 1) || !isPart(at + word.size())) continue;
-        // The alias keeps the name, so that the rest of the statement stays right.
+        // The alias keeps the old name, so that the rest of the statement can still use it.
         const QString replacement = database == dtOracle ? u"YTLDOVIZ DOVIZ"_s : u"YTLDOVIZ AS DOVIZ"_s;
         return QString(statement).replace(tables.Index - 1 + at, word.size(), replacement);
     }

@@ -9,30 +9,30 @@
 enum TQueryType { qtSelect, qtInsert, qtUpdate, qtDelete };
 
 struct TQueryResult {
-    int Index = -1;  // of the part in the statement, from 1; -1 when there is none
+    int Index = -1;  // position of the part in the statement, from 1; -1 if it is missing
     QString Query;
 };
-// The text behind one of a statement's keywords, up to the next one. Of a select: 1 columns, 2 tables, 3 condition;
-// of an insert and a delete the table is part 2, of an update part 1.
+// Returns the text between a keyword of the statement and the next one. The parts of a select are 1 columns, 2 tables,
+// 3 condition. The table is part 2 of an insert or delete, and part 1 of an update.
 TQueryResult QueryParse(const QString& statement, TQueryType type, int part);
 
-// Reads shall not wait for others' locks: a hint behind the tables on SQL Server.
+// On SQL Server, a NOLOCK hint behind the tables of a select lets it read without waiting for other users' locks.
 QString GetNoLockHint();
 QString SQLWithNoLock(const QString& statement);
 
-// Statements of workplaces wait for a lock, but not for ever.
+// On SQL Server, limits how long a statement of the approval workflow waits for a lock.
 QString AddWorkplaceSQLPrefix(bool isWorkPlace, TDataBaseType database, const QString& statement);
 
-// $0 to $9 become quoted literals, #0 to #9 are inserted as they are. Markers in quotes stay, and so do those that a
-// parameter brings along.
+// Replaces $0 to $9 by the parameters as quoted literals, and #0 to #9 by the unchanged parameters. Markers inside
+// quotes, or inside the text of a parameter, are not replaced.
 using TZelParams = std::array<QString, 66>;
 QString SubstituteParams(const QString& statement, const TZelParams& params);
 
-// The currency table of companies that keep their books in the new lira.
+// Replace the currency table DOVIZ by YTLDOVIZ for companies that keep their books in the new lira.
 QString RedirectCurrencyTable(const QString& statement, TDataBaseType database);
 QString RedirectCurrencyTableName(const QString& table);
 
-// The last step before a statement is sent.
+// Makes the last changes to a statement before it is sent.
 QString PrepareSQLText(bool isWorkPlace, TDataBaseType database, const QString& statement);
-// SQL Server of these databases keeps six Turkish letters at the places of others.
+// The suite's databases on SQL Server store six Turkish letters as other letters, for example Ş as Þ.
 QString MapTurkishLetters(const QString& statement);

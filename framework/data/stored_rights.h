@@ -4,13 +4,14 @@
 
 class TDataSet;
 
-// A user has the dates of his own right to a program and those of his group's together: from the earlier of their first
-// days to the later of their last.
+// Joins the dates of a user's own right to a program with those of the group's right: from the earlier first day to the
+// later last day.
 UserDateRange JoinDates(const UserDateRange& one, const UserDateRange& other);
 
-// Adds what a row of TBLKULLANPROGP gives him or his group.
+// Adds to `right` what a row of TBLKULLANPROGP allows the user or the group.
 void AddRightOfRow(TUserRightRecord& right, const TDataSet& row);
 constexpr QStringView RightColumns = u"SORGU,KAYIT,DUZELTME,SILME,YEDEK5,YEDEK6";
 
-// As they are stored now, in the branch of that condition.
+// Reads the dates of the user's right and of the group's right from the database, and joins them. `branch` is the
+// condition that selects the branch.
 UserDateRange ReadRightDates(int module, int program, const QString& branch);

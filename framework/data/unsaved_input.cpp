@@ -9,7 +9,7 @@ bool HasUnsavedInput(TXQuery& query) {
     try {
         query.UpdateRecord();
     } catch (const Exception&) {
-        return true;  // a text that its field refuses was typed all the same
+        return true;  // a text that the field refuses is unsaved input, too
     }
     if (query.State() == TDataSetState::Insert) return query.Modified();
     return query.State() == TDataSetState::Edit && query.AnyFieldEdited();

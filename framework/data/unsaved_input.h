@@ -2,12 +2,11 @@
 
 class TXQuery;
 
-// Whether the current record holds something that would be lost with it. A new record that has only the values with
-// which it began holds nothing.
+// Whether the current record has changes that are not saved. A new record that has only its initial values has none.
 bool HasUnsavedInput(TXQuery& query);
 
-// Asks the user whether his unsaved input may go.
+// Asks the user whether to discard the unsaved input.
 bool ConfirmDiscardingInput();
 
-// Before another record takes the place of this one.
+// Call this before another record replaces the current one. False when the user wants to keep unsaved input.
 inline bool MayLeaveRecord(TXQuery& query) { return !HasUnsavedInput(query) || ConfirmDiscardingInput(); }

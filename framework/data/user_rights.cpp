@@ -39,7 +39,7 @@ bool StartsWithYes(const QString& value) { return value.startsWith(u'E'); }
 
 UserDateRange AccountDates() { return {Session().ZelUser_tKilit_Bas(), Session().ZelUser_TKilit_Bit()}; }
 
-// The last row decides: nothing when there is none.
+// Reads a column of the stored rights of the user and the group. The last row counts; without a row it returns nothing.
 std::optional<QString> ReadRightColumn(const QString& column, int module, int program) {
     const TBasisClass& session = Session();
     const QString user = QString::number(session.Zelvar_User());
@@ -55,20 +55,20 @@ std::optional<QString> ReadRightColumn(const QString& column, int module, int pr
     return value;
 }
 
-// An administrator has it when the company's setting is on; otherwise it is a user's like any other.
+// An administrator has the right if `companySetting` is on. Otherwise the stored right counts, as for any user.
 QString ReadAccountingRight(const QString& column, bool companySetting, int module, int program) {
     const bool administrator = Session().AdminMi();
     if (administrator && companySetting) return u"E"_s;
     return ReadRightColumn(column, module, program).value_or(administrator ? u"H"_s : QString());
 }
 
-// With what a user comes to a program in a branch.
+// The rights and dates that a user has for a program in a branch.
 struct AccessInBranch {
-    QString branch;  // the condition of its rows
+    QString branch;  // the condition that selects the branch
     bool isCurrentBranch = true;
     bool isAdministrator = false;
     quint8 rights = 0;
-    UserDateRange accountDates = {};  // of his account
+    UserDateRange accountDates = {};
 };
 
 AccessInBranch CurrentAccess(int module, int program) {
@@ -98,7 +98,7 @@ AccessInBranch ReadAccessInBranch(const QString& branch, int module, int program
         Sql(u"SELECT KULLANICI_ISIM, GRUPKODU, ADMINMI, TRH_KILIT_BAS, TRH_KILIT_BIT FROM TBLKULLANP WHERE %1 AND "
             "KULLANICI_NO=%2",
             branchCondition, user));
-    // Each branch numbers its users: the same number may be somebody else's.
+    // Each branch numbers its own users, so the same number may belong to somebody else.
     if (!hasNumber ||
         PlainUserName(account.FieldByName(u"KULLANICI_ISIM")->AsString().trimmed()) != Session().Zelvar_User_Name())
         return HasRow(Sql(u"SELECT KULLANICI_NO FROM TBLKULLANP WHERE %1", branchCondition))
@@ -111,7 +111,7 @@ AccessInBranch ReadAccessInBranch(const QString& branch, int module, int program
                           .rights = current.rights,
                           .accountDates = {account.FieldByName(u"TRH_KILIT_BAS")->AsDateTime(),
                                            account.FieldByName(u"TRH_KILIT_BIT")->AsDateTime()}};
-    if (access.isAdministrator || IsBridgeActive()) return access;  // the bridge keeps the rights elsewhere
+    if (access.isAdministrator || IsBridgeActive()) return access;  // the bridge's rights are not in the database
     TUserRightRecord stored;
     for (const TXQuery& row :
          Rows(Sql(u"SELECT %1 FROM TBLKULLANPROGP WHERE %2 AND MODUL_NO=%3 AND PROGRAM_NO=%4 AND KULLANICI_NO IN "
@@ -123,7 +123,7 @@ AccessInBranch ReadAccessInBranch(const QString& branch, int module, int program
     return access;
 }
 
-// Why the operation is refused; nothing when it may run. A refusal holds also where its text is missing.
+// Returns why the operation is refused, or nothing if it is allowed. An empty text is a refusal, too.
 std::optional<QString> FindRefusal(const AccessInBranch& access, int module, int program, quint8 kind, TDateTime date,
                                    const QString& key) {
     const Operation& operation = FindOperation(kind);
@@ -149,14 +149,14 @@ std::optional<QString> FindRefusal(const AccessInBranch& access, int module, int
     return {};
 }
 
-// Module -1 is the one that runs.
+// Module -1 stands for the running program.
 void FillInCurrentProgram(int& module, int& program) {
     if (module != -1) return;
     module = Session().Zelvar_Modul();
     program = Session().Zelvar_Program();
 }
 
-// Not by the tree's current record: another thread may be asking for another program.
+// Doesn't use the tree's current record, because another thread may be searching for another program.
 const TUserRightRecord* FindRightRecord(int module, int program) {
     int index = 0;
     if (!ThreadRightsTree || ThreadRightsTree->FindIndex(MakeRightKey(module, program), index) < 0) return nullptr;
@@ -209,7 +209,7 @@ bool CheckUserRightInBranch(const QString& branch, int module, int program, quin
 }
 
 std::optional<UserDateRange> GetUserDateLock(int module, int program) {
-    if (IsBridgeActive()) {  // which knows of no dates
+    if (IsBridgeActive()) {  // the bridge has no dates
         if (ThreadBridgeGlobal->Get_Rights()->Find(module, program)) return UserDateRange();
         return {};
     }
@@ -234,7 +234,7 @@ bool HasDelegatedRight(int module, int program, quint8 operation, TDateTime date
         return false;
     const UserDateRange range{query.FieldByName(u"BASLANGIC_TARIH")->AsDateTime(),
                               query.FieldByName(u"BITIS_TARIH")->AsDateTime()};
-    // Forms ask without a date: what counts is then whether the delegation holds today.
+    // Forms call this without a date. Then the delegation must be valid today.
     return range.Contains(IsDate(date) ? date : Today()) &&
            query.FieldByName(FindOperation(operation).delegatedColumn)->AsString() == u"E";
 }

@@ -21,7 +21,7 @@ const ClassRegistration<TXQuery> registration;
 constexpr int MaxKeyFields = 21;
 constexpr int MaxPassedParams = 65;
 
-// Long texts are blobs of the query; decimals are floats, and whole numbers where they have no decimals.
+// Returns the query's type for a column. Long texts become blobs, and decimals become floats or integers.
 TFieldType QueryFieldType(const TField& column) {
     switch (column.DataType) {
         case ftString:
@@ -40,7 +40,7 @@ TFieldType QueryFieldType(const TField& column) {
     }
 }
 
-// How a null of the database reads.
+// Returns the value that a field shows for a null of the database.
 Variant ValueForNull(TFieldType type) {
     switch (type) {
         case ftSmallint:
@@ -67,7 +67,8 @@ QString TranslatedText(const QString& stored) {
     }
 }
 
-// Other errors are the window's own, about the row itself: that must stay open to be corrected.
+// Whether reading from the database failed. Other errors come from the window and concern the row's content, so the
+// user must still be able to correct the row.
 bool IsFailedRead(const Exception& error) {
     return dynamic_cast<const EZelDataBaseError*>(&error) || dynamic_cast<const EZelvarDataBaseException*>(&error);
 }
@@ -190,8 +191,8 @@ bool TXQuery::OpenForTestConnection() {
 
 // --- Opening ---
 
-// Tables that all companies of a family share live in a database of their own. Without a server it is attached to the
-// company's.
+// Returns "ZELVAR", the shared database, if the statement uses a table that all companies share. Without a server the
+// shared database is attached to the company's, so the result is empty.
 QString TXQuery::SharedDatabaseOfStatement() const {
     if (!ThreadSession || ThreadSession->DataBaseType() == dtOracle || ThreadSession->DB_HostName().isEmpty())
         return {};
@@ -444,7 +445,7 @@ void TXQuery::InternalClose() {
     if (rows_) rows_->Close();
     if (table_) table_->xqClose();
     if (supplement_) supplement_->Close();
-    if (wasOpen) OnRetrieveData(foFirst, false);  // who shows the rows finds the query closed, and lets go of them
+    if (wasOpen) OnRetrieveData(foFirst, false);  // grids then see that the query is closed, and release its rows
     if (refreshing_) return;
     DestroyFields();
     record_.clear();
@@ -491,14 +492,14 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
     if (load) {
         if (!found_ && Provider()->xqRows().IsEmpty()) {
             LeaveRow();
-        } else if (!onRow_) {  // nothing lies beyond the row from before a search in vain, and it shows again
+        } else if (!onRow_) {  // after a failed search and a move without a result, the earlier row shows again
             ReadSupplementaryRow();
             RememberKeyValues();
         }
         try {
             AfterMove();
         } catch (const Exception& error) {
-            // Beside this row a window still shows what belongs to the one before.
+            // The window still shows details of the previous row, so this row must not be written.
             if (IsFailedRead(error)) onRow_ = false;
             throw;
         }
@@ -510,7 +511,7 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
 int TXQuery::MoveBy(int distance) {
     if (distance == 0 || !readable_ || (distance > 0 && eof_) || (distance < 0 && bof_)) return 0;
     const int moved = Provider()->xqMoveBy(distance);
-    // Also of a move that ended early, on the first or the last row.
+    // Also reads the row when the move ended early, on the first or the last row.
     if (moved != 0 || (!onRow_ && State() == TDataSetState::Browse)) ReadCurrent();
     found_ = moved == distance;
     eof_ = !found_ && distance > 0;
@@ -527,7 +528,7 @@ void TXQuery::ReadSupplementaryRow() {
     supplement_->ZelvarOpen();
 }
 
-// The value as last read. Rows of the provider follow the query's moves.
+// Returns the value as last read from the database. The provider's current row follows the query's moves.
 Variant TXQuery::StoredValue(const TField& field) const {
     const int index = field.Index();
     const int mainColumns = columnCount_ - (supplement_ ? SuppFieldCount : 0);
@@ -596,7 +597,7 @@ QString TXQuery::GetFindValues(int index) const {
 
 bool TXQuery::FindKey(const std::vector<Variant>& Values) {
     if (!readable_ || !tableMode_ || key_.empty()) return false;
-    // The search takes the provider's rows away.
+    // The search replaces the provider's rows, so the values of an edited row are copied first.
     if (State() == TDataSetState::Edit)
         for (const TField* field : Fields()) {
             Cell& cell = record_[size_t(field->Index())];
@@ -605,7 +606,8 @@ bool TXQuery::FindKey(const std::vector<Variant>& Values) {
     try {
         found_ = table_->FindKey(Values);
     } catch (...) {
-        // The record that this query follows is another one already: the row held would pass for that one's.
+        // The record that this query follows has already changed. The row that is still loaded would look as if it
+        // belonged to the new record, so it is cleared.
         const auto isHeld = [&, i = size_t(0)](const Variant& value) mutable {
             return i < key_.size() && CompareAsDatabase(key_[i++].value.ToText(), value.ToText()) == 0;
         };
@@ -631,7 +633,7 @@ bool TXQuery::FindKey(const std::vector<Variant>& Values) {
 }
 
 void TXQuery::FindRememberedKey() {
-    // A select that only names the table that it writes has no search of its own.
+    // A query that doesn't browse a table by its key can't search by it, so its rows are compared one by one.
     if (!tableMode_) {
         const auto holds = [this](const KeyValue& key) {
             return CompareAsDatabase(FieldByName(key.name)->Value().ToText(), key.value.ToText()) == 0;

@@ -14,12 +14,11 @@ struct TLockedCheckResult {
     TCheckLockedOpr CheckLockedOpr = cloAll;
 };
 
-// The one class through which the suite reads and writes its database.
-//
-// A select is opened, anything else is sent without a result. With a table and key fields the query writes its own
-// selects and can be browsed packet by packet. Fields that were edited are stored by Post, through a statement made
-// from them, the table and the key. A query without an owner stands on its first row after opening; one that a form
-// owns does what its After… properties say.
+// The class through which the suite reads and writes its database.
+// Open runs a select and reads its rows, or runs any other statement without a result. With TableName and MasterFields
+// set, the query builds its own selects and reads the table in packets. Post stores the edited fields by a statement
+// for that table and key. After opening, a query without an owner is on its first row; a query that belongs to a form
+// does what its After… properties say.
 class TXQuery : public TXZelSet {
     Q_OBJECT
     Q_PROPERTY(TStrings* MasterFields READ MasterFields)
@@ -59,37 +58,37 @@ public:
     explicit TXQuery(TComponent* owner);
     static TXQuery* CreateWithDSSupport(TComponent* owner, bool canEdit);
     ~TXQuery() override;
-    // Set up the same, without text and closed.
+    // Returns a closed query with the same settings, but without an SQL text.
     std::unique_ptr<TXQuery> Clone() const;
 
     // --- Reading ---
 
-    // Whether the select has rows; the first one is current then.
+    // Runs a select and returns whether it has rows. The first row is then current.
     bool RecSQL(const QString& SQLText, const QString& LockTableName = {}, const QString& LockWhereStatment = {});
-    // Opens the query's own text with these as its parameters 0, 1, …
+    // Opens the query's SQL text with `Params` as its parameters 0, 1, …
     bool RecParam(const QStringList& Params, const QString& LockTableName = {}, const QString& LockWhereStatment = {});
-    // Sends a text without reading a result; the query's own when it is empty.
+    // Runs `SQLText`, or the query's own text if it is empty, without reading rows.
     void Execute(const QString& SQLText = {});
     bool OpenForTestConnection();
-    // Finds the row by the values of its first key fields. Only with a table and keys. When there is none, no
-    // row is current; one that is being entered or edited stays.
+    // Finds a row by the values of its first key fields. This works only if TableName and MasterFields are set. If
+    // there is no such row, none is current, except for a row that is being entered or edited.
     bool FindKey(const std::vector<Variant>& Values);
     int MoveBy(int distance) override;
     void ReadCurrent() { Move(foCurrent); }
     bool IsEmpty() const override;
     int RecordCount() const override;
     int RecNo() const override;
-    int GetFieldCount() const { return columnCount_; }  // without the extra ones
-    // As the framework stores it: an empty text and the empty date are null.
+    int GetFieldCount() const { return columnCount_; }  // without ExtraFields
+    // Whether the field is stored as null. An empty text and the empty date are.
     bool IsNull(const TField* field) const;
     bool IsAutoInc(const TField* field);  // needs ColumnSchemaSupport
-    // Of a browsed table.
+    // The two setters have an effect only while the query browses a table by its key.
     void SetFilter(const QString& filterText);
     void SetOrderFields(const QString& fieldNames, const QString& directions);
     QString GetFilter() const;
-    QString GetParams(int index) const;  // both raise EListError
+    QString GetParams(int index) const;  // both raise EListError for a wrong index
     void SetParams(int index, const QString& value);
-    QString GetFindValues(int index) const;  // of the key, as the row was last read
+    QString GetFindValues(int index) const;  // a value of the key, as last read
 
     // --- Writing ---
 
@@ -100,19 +99,19 @@ public:
     void Delete() override;
     bool AnyFieldEdited() const;
     void SetFieldFlagValue(int index, bool value) { record_[size_t(index)].edited = value; }
-    // While on, values are put into the record without counting as edited.
+    // While this is enabled, a changed value doesn't count as edited.
     void EnabledInternalEdit() { internalSetting_ = true; }
     void DisableInternalEdit() { internalSetting_ = false; }
 
     TStrings* MasterFields() const { return masterFields_.get(); }  // key fields; "*NAME" is the supplementary table's
     QString TableName;
-    QString OprTableName;   // written in place of TableName
+    QString OprTableName;   // the table to write to, if not TableName
     QString SuppTableName;  // its columns are read beside those of the main table
     int SuppFieldCount = 0;
     QString SequenceName;
-    QString ExtraFields;          // names parted by ;
-    QString LockDateFields;       // the date, or day;month;year, that must lie in the user's range
-    bool DefaultDataBase = true;  // the session's login
+    QString ExtraFields;          // names separated by semicolons
+    QString LockDateFields;       // the date field, or fields for day;month;year; the date must be in the user's range
+    bool DefaultDataBase = true;  // uses the session's login
     bool RightChecking = true;
     bool ReportQuery = false;
     bool ColumnSchemaSupport = false;
@@ -126,7 +125,7 @@ public:
     bool FromGrid = false;
     bool FromGridCx = false;
     QString CacheQueryName;
-    TStrings& DefaultDBValues() const { return *defaultDBValues_; }  // FIELD=value of new rows
+    TStrings& DefaultDBValues() const { return *defaultDBValues_; }  // FIELD=value for new rows
     QString DefDBValExceptions;
     QString IUDTableName() const { return OprTableName.isEmpty() ? TableName : OprTableName; }
     bool IsItWorkPlace() const { return isItWorkPlace_; }
@@ -152,19 +151,19 @@ public:
     // --- Connection ---
 
     TADOConnection* DataBase() const { return connection_; }
-    // Another login than the session's.
+    // Switch to another login than the session's.
     void SwitchMultiLogin(TZelvarProgram program, TDataBaseType type, const QString& host, const QString& name,
                           const QString& user, const QString& password);
     void SwitchMultiLogin(TZelvarProgram program, TDataBaseType type, const QString& name, const QString& user,
                           const QString& password);
-    void SwitchMultiLogin(const QString& SirketIsmi);  // empty: the session's again
-    // The same, in another session of the server.
+    void SwitchMultiLogin(const QString& SirketIsmi);  // empty: back to the session's login
+    // Switch to another login and to another session of the server.
     void SwitchIPS(TZelvarProgram program, TDataBaseType type, const QString& host, const QString& name,
                    const QString& user, const QString& password, const QString& sessionId);
     void SwitchIPS(TZelvarProgram program, TDataBaseType type, const QString& name, const QString& user,
                    const QString& password, const QString& sessionId);
     void SwitchIPS(const QString& SirketIsmi, const QString& sessionId);
-    // Of its own, for the caller.
+    // Returns a new connection, which the caller owns.
     std::unique_ptr<TADOConnection> CreateNewBlobConnection(bool OpenForTest);
 
     static QString SQLWithNoLock(const QString& statement) { return ::SQLWithNoLock(statement); }
@@ -196,7 +195,7 @@ private:
         bool descending = false;
     };
 
-    // xquery.cpp
+    // Defined in xquery.cpp:
     QString SharedDatabaseOfStatement() const;
     void ReadKeyNames();
     void OpenProvider();
@@ -211,7 +210,7 @@ private:
     void MoveAfterOpening(TFetchOperation& reportedMove);
     IXQuerySubCompInt* Provider() const;
 
-    // xquery_write.cpp
+    // Defined in xquery_write.cpp:
     int MainFieldCount() const { return columnCount_ - (supplement_ ? SuppFieldCount : 0); }
     bool HasEditedField(int from, int to) const;
     void CheckRight(UserOperation operation, int refusalText);
@@ -235,7 +234,7 @@ private:
     void ClearRecord();
     void ReopenAfter(OpenReason reason);
 
-    // connection_table.cpp
+    // Defined in connection_table.cpp:
     void LogIn();
     void LogOff();
     QString ConnectionPassword() const;
@@ -244,15 +243,16 @@ private:
     std::unique_ptr<TStrings> defaultDBValues_;
     TZelParams params_;
 
-    // Values that differ from those of the rows behind: of a new row all, of another those that were written.
+    // The value of a field, if it differs from the provider's row. A new row has all its values here, any other row
+    // usually only those that were set.
     struct Cell {
         Variant value;
         bool hasOwnValue = false;
         bool edited = false;
     };
     std::vector<Cell> record_;
-    std::vector<KeyValue> key_;  // of the row as last read
-    bool onRow_ = false;         // and that row is the one that the fields show
+    std::vector<KeyValue> key_;  // key of the row that was last read
+    bool onRow_ = false;         // whether the fields show the row with that key
     QString supplementKey_;
     int columnCount_ = 0;
     bool readable_ = false;  // the record may be read
@@ -273,5 +273,5 @@ private:
 
     TADOConnection* connection_ = nullptr;
     int connectionId_ = -1;
-    QString ownDatabase_;  // of a query with a login of its own, while it reads a shared table
+    QString ownDatabase_;  // the query's own database, while it reads a table of the shared one
 };

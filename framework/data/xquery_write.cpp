@@ -36,8 +36,8 @@ void FillParameters(TParameters& parameters, const Values& values) {
     }
 }
 
-// A window may show a row for hours. Once a colleague has deleted it or changed its key, an update would reach no row
-// and say nothing.
+// In a window's query, raises an error if the row is no longer stored under its key. A colleague may have deleted it or
+// changed its key while the window showed it, and then an UPDATE would change nothing without an error.
 template <class Values>
 void RequireStoredRow(TXQuery& query, const QString& table, const QString& where, const Values& key) {
     if (query.StandAlone) return;
@@ -84,7 +84,7 @@ void TXQuery::Insert() {
     SetState(TDataSetState::Insert);
     Notify(DataEvent::DataSetChange);
     AfterInsert(this);
-    SetModified(false);  // the values with which a record begins are nobody's input
+    SetModified(false);  // initial values are not the user's input
 }
 
 void TXQuery::Cancel() {
@@ -92,7 +92,7 @@ void TXQuery::Cancel() {
     if (State() == TDataSetState::Insert) {
         ClearRecord();
         Notify(DataEvent::DataSetChange);
-        AfterInsert(this);  // it is a new record again, with the values of one
+        AfterInsert(this);  // sets the initial values of a new record again
     } else {
         ReadCurrent();
     }
@@ -121,7 +121,7 @@ void TXQuery::CheckRight(UserOperation operation, int refusalText) {
                             : operation == EditOperation ? EditRight
                                                          : DeleteRight;
     if (GetProgramRightFlags(module, program) & right) return;
-    // What another user has handed over lets a form open for writing; it must then also store.
+    // A delegated right lets a form open for writing, so it must also allow storing.
     if (IsRightDelegationOn() && HasDelegatedRight(module, program, operation, Today())) return;
     QString refusal =
         GetTextById(refusalText) + LineBreak + TModulProgManager::Instance().GetModulPrgramNameStr(module, program);
@@ -135,7 +135,7 @@ TDateTime TXQuery::RecordDate(bool stored) const {
         return stored ? StoredValue(*field) : field->Value();
     };
     const QStringList names = LockDateFields.split(u';');
-    // A whole number that stands alone is a year: as a count of days 2025 would lie in 1905, outside every range.
+    // A single integer field contains a year. Read as a date, 2025 would be a day in 1905.
     const TFieldType type = FieldByName(names[0].trimmed())->DataType;
     const bool isWholeNumber = type == ftSmallint || type == ftInteger || type == ftWord;
     if (names.size() == 1 && !isWholeNumber) return value(names[0]).ToDate();
@@ -183,7 +183,7 @@ void TXQuery::FillAuditColumns() {
     if (TField* date = FindField(inserting ? u"KAYITTARIHI" : u"DUZELTMETARIHI")) date->SetAsDateTime(Now());
 }
 
-// An outside program leaves the numbers under which it knows the next record. They are used once.
+// Another program can leave its own numbers for the next record in the session's parameters. They are used once.
 void TXQuery::FillExternalData() {
     TField* program = FindField(u"EXTERNALAPPID");
     TField* record = FindField(u"EXTERNALREFID");
@@ -272,7 +272,7 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
     return values;
 }
 
-// After a search that found nothing the key is still that of the row before.
+// After a search without a result, the key is still that of the previous row, which must not be written.
 void TXQuery::RequireCurrentRow() {
     if (onRow_) return;
     RaiseDBError(Provider()->xqRows().IsEmpty()
@@ -335,7 +335,8 @@ void TXQuery::SendCommand(const QString& statement, const WrittenValues& values,
         return PrepareSQLText(isItWorkPlace_, DataBaseType(), UpperCaseSQLOutsideQuotes(text));
     };
     const bool wantsNumber = mayInsert && GetLastRecordId && !SequenceName.trimmed().isEmpty();
-    // Asked for afterwards, SQL Server tells the number of the last row that a trigger has added somewhere.
+    // SQL Server returns the new row's number in the same batch. A later query would return the number of a row that a
+    // trigger has added elsewhere.
     const bool inOneBatch = wantsNumber && DataBaseType() != dtOracle;
     if (!inOneBatch) {
         TADOCommand command;
@@ -367,7 +368,7 @@ void TXQuery::LockRows() {
                 {});
 }
 
-// The key is the one under which others know the row: of a changed row the one that it had.
+// `key` is the key under which listeners know the row. For a changed row it is the key before the change.
 void TXQuery::NotifyDataChanged(TQueryType kind, const std::vector<KeyValue>& key, const WrittenValues& written) {
     if (isDataImporting || !OnDataChanged) return;
     QStringList keys;
@@ -382,7 +383,7 @@ void TXQuery::NotifyDataChanged(TQueryType kind, const std::vector<KeyValue>& ke
     OnDataChanged(JoinChangeLines(keys), JoinChangeLines(newValues), kind);
 }
 
-// What was not written of it is the database's own number.
+// A key field that was not written contains the number that the database assigned.
 std::vector<TXQuery::KeyValue> TXQuery::KeyOfNewRow(const WrittenValues& written) const {
     std::vector<KeyValue> key = key_;
     for (KeyValue& part : key) {
@@ -423,7 +424,7 @@ void TXQuery::Post() {
         inserting ? CheckRight(InsertOperation, -1343) : CheckRight(EditOperation, -1344);
         CheckDates(!inserting);
     }
-    // Also for queries that check no right: a lock is between users, whatever program they are in.
+    // Checked even if RightChecking is off, because a lock on a record applies in every program.
     if (!inserting)
         CheckRowLock(IUDTableName(),
                      StoredTextsOfRow(*this, [this](const TField& field) { return StoredValue(field); }),
@@ -439,7 +440,7 @@ void TXQuery::Post() {
         FillAuditColumns();
         FillExternalData();
         if (inserting) FillDefaults();
-        SetModified(hasInput);  // an empty row that is refused now holds nothing that the user could lose
+        SetModified(hasInput);  // the values filled in here are not the user's input
     }
     BeforePost(this);
 
@@ -458,7 +459,7 @@ void TXQuery::Post() {
     try {
         AfterPost(this);
     } catch (...) {
-        // The caller has undone what was written: all that the user entered is still to be saved.
+        // The caller has rolled back the transaction, so the user's input counts as unsaved again.
         if (isCallersTransaction) {
             record_ = unsaved;
             key_ = keyBefore;
@@ -470,15 +471,14 @@ void TXQuery::Post() {
     OnPluginNotify(this, posted);
     const std::vector<KeyValue> key = inserting ? KeyOfNewRow(written) : keyBefore;
     if (stays) {
-        if (FromGridCx)
-            NotifyDataChanged(inserting ? qtInsert : qtUpdate, key, written);  // that grid has rows of its own
+        if (FromGridCx) NotifyDataChanged(inserting ? qtInsert : qtUpdate, key, written);  // the grid has its own rows
         OnRetrieveData(foFirst, false);
     } else if (!isDataImporting) {
         if (!inserting) NotifyDataChanged(qtUpdate, key, written);
         ReopenAfter(inserting ? OpenReason::Insert : OpenReason::Update);
         if (!inserting) return;
         NotifyDataChanged(qtInsert, key, written);
-        // A grid that leads the moves knows the new row only now.
+        // A grid that controls the query's moves can find the new row only now.
         if (FromGrid && AfterInsertOpr != aiInsert) Move(AfterInsertOpr == aiLast ? foLast : foFirst);
     }
 }
@@ -492,7 +492,7 @@ void TXQuery::Delete() {
         RunLockedCheck(cloDelete, endsQuietly);
         if (endsQuietly) return;
     }
-    // Without a key every row would go.
+    // Without a key, all rows of the table would be deleted.
     if (key_.empty())
         RaiseDBError(u"Bu kayıt buradan silinemez. Sistem yöneticinize başvurunuz (anahtar alanı yok)."_s);
     RequireCurrentRow();

@@ -50,14 +50,15 @@ void TXZelSet::Open(const QString& LockTableName, const QString& LockWhereStatme
 
 void TXZelSet::OpenWith(Lock lock) {
     lock_ = std::move(lock);
-    // Only for a window's own queries: those of a run open by the thousand, and the pointer would flicker.
+    // Shows the busy cursor only for queries that belong to a window. Others are opened by the thousand, and the cursor
+    // would flicker.
     std::optional<BusyCursor> busy;
     if (Owner() && InWindowThread() && qGuiApp && ThreadSession && !ThreadSession->IsTerminalServer()) busy.emplace();
     try {
         DoBeforeOpen();
         InternalOpen();
     } catch (...) {
-        refreshing_ = false;  // the fields go, or the next select's would stand behind them
+        refreshing_ = false;  // so that InternalClose removes the fields of this select
         InternalClose();
         throw;
     }
@@ -165,7 +166,7 @@ void TXZelSet::RaiseDBError(const QString& Mes, TADOConnection* connection, cons
         throw EANSDBError(database == dtOracle ? u"Satır bazında güvenlik kısıtlamalarına uygun kayıt girmelisiniz."_s
                                                : GetTextById(-5964));
     if (IsDBErrorKind(12, Mes)) {
-        // What a trigger of the database says stands between its marker and the server's own words.
+        // The text of a database trigger stands between the error's marker and the server's own message.
         const QString text =
             database == dtOracle
                 ? Mes.sliced(std::min<qsizetype>(10, Mes.size())).section(u"ORA-06512:"_s, 0, 0).trimmed()

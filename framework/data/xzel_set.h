@@ -8,11 +8,11 @@ class TStrings;
 enum TBlobStreamMode { bmRead, bmWrite, bmReadWrite };
 
 EXCEPTION_CLASS(EZelDataBaseError, EDatabaseError);
-EXCEPTION_CLASS(EForeignKeyError, EZelDataBaseError);  // with the host's description of the other record
+EXCEPTION_CLASS(EForeignKeyError, EZelDataBaseError);  // contains the host's description of the related record
 EXCEPTION_CLASS(EDuplicateKeyError, EZelDataBaseError);
-EXCEPTION_CLASS(EANSDBError, EZelDataBaseError);  // refused inside the database, with its own text
+EXCEPTION_CLASS(EANSDBError, EZelDataBaseError);  // raised by a trigger or by row-level security
 
-// Options stand in the SQL text as comment lines.
+// Options of a query, stored as comment lines in its SQL text.
 enum TXQOption { xqoNone, xqoExternalDeleteSupport, xqoNoDovizConvert, xqoSelectedFields };
 
 struct TXLastErr {
@@ -20,8 +20,8 @@ struct TXLastErr {
     QString ErrSQL;
 };
 
-// The framework's data set before it knows how to fetch: its login, its SQL text, moves through one step, and
-// database errors in the words of the suite.
+// The base of TXQuery, which doesn't read rows itself: login, SQL text, moves between rows, and database errors with
+// the suite's texts.
 class TXZelSet : public TDataSet {
     Q_OBJECT
     Q_PROPERTY(QString DataBaseName READ DataBaseName WRITE SetDataBaseName)
@@ -38,7 +38,8 @@ class TXZelSet : public TDataSet {
     Q_PROPERTY(TAfterDeleteOpr AfterDeleteOpr MEMBER AfterDeleteOpr)
 
 public:
-    // What a query owned by a form does after each step: moves to a row, or to a new one.
+    // What a form's query does after it has opened, inserted, updated or deleted: it moves to a row, begins a new one
+    // or stays.
     enum TAfterOpenOpr { aoInsert, aoFirst, aoLast };
     enum TAfterInsertOpr { aiInsert, aiFirst, aiLast, aiNone };
     enum TAfterUpdateOpr { auNext, auFirst, auNone, auLast, auPrior, auInsert };
@@ -66,7 +67,7 @@ public:
     void SetDataBaseType(TDataBaseType value) { SetLogin(login_.type, value); }
     TZelvarProgram ZelvarProgram() const { return login_.program; }
     void SetZelvarProgram(TZelvarProgram value) { SetLogin(login_.program, value); }
-    QString DBHostName() const;  // the session's when it has none
+    QString DBHostName() const;  // the session's, unless the query has its own
     void SetDBHostName(const QString& value) { SetLogin(login_.host, value); }
     QString IPSSessionId() const;
     void SetIPSSessionId(const QString& value) { SetLogin(login_.sessionId, value); }
@@ -74,25 +75,25 @@ public:
     // --- Opening ---
     TStrings* SQL() const { return sql_.get(); }
     using TDataSet::Open;
-    // Holds a lock on the table's rows while the caller's transaction lasts.
+    // Opens the set and locks rows of `LockTableName` until the caller's transaction ends.
     void Open(const QString& LockTableName, const QString& LockWhereStatment);
     bool OpenWithLock() const { return !lock_.table.isEmpty(); }
     void SetActive(bool active) override;
-    // The master of this set. A source of the set itself is not taken.
+    // The data source whose records this set follows. A source of this set itself is ignored.
     TDataSource* DataSource() const;
     void SetDataSource(TDataSource* source);
-    void ReFresh();  // reads again and keeps the fields
+    void ReFresh();  // reads the rows again and keeps the fields
     bool GetOptions(TXQOption option) const;
     void SetOptions(TXQOption option, bool value);
     bool Log() const { return log_; }
     void SetLog(bool value);
-    void DirectLog(bool value);  // only while the session keeps logs
+    void DirectLog(bool value);  // switches the log on only if the session keeps logs
 
     // --- Moves ---
     void First() override { Move(foFirst); }
     void Last() override { Move(foLast); }
     void Next() override { Next(false); }
-    void Next(bool CheckEOF);  // stays on the last row when set
+    void Next(bool CheckEOF);  // with `CheckEOF`, stays on the last row
     void Prior() override { Prior(false); }
     void Prior(bool CheckBOF);
     bool Bof() const override { return bof_; }
@@ -102,22 +103,23 @@ public:
     bool DeleteWarning;  // asks before a delete
     TXLastErr LastErr;
 
-    // Columns that a form wants beside those of the database.
+    // Whether the field is one of the extra fields that a form adds to the database's columns.
     bool IsExtraField(QStringView fieldName) const;
 
-    // The value of a blob field in the current record. It may be used while the field exists.
+    // Returns a stream over the value of a blob field in the current record. It may be used while the field exists.
     std::unique_ptr<QIODevice> CreateBlobStream(TField* Field, TBlobStreamMode Mode);
 
-    // Raises the error as the suite tells it. With the connection, a foreign key is described by the host.
+    // Raises a database error with the suite's text. If `connection` is given, the host describes the record behind a
+    // foreign key error.
     [[noreturn]] void RaiseDBError(const QString& Mes, TADOConnection* connection = nullptr, const QString& SQL = {});
 
 protected:
-    virtual void OnLoginChange() = 0;                     // the login changed
+    virtual void OnLoginChange() = 0;
     virtual QString ParamListText() const { return {}; }  // for the trace
     virtual bool Move(TFetchOperation kind, bool load = true) = 0;
     void DoBeforeOpen() override;
     void ConfirmDelete() const;  // aborts when the user says no
-    void AfterMove();            // browsing another row
+    void AfterMove();            // called after a move to another row
 
     struct Login {
         QString name;
@@ -133,12 +135,12 @@ protected:
         QString table;
         QString where;
     };
-    Lock lock_;  // of the last opening
+    Lock lock_;  // requested by the last opening
     bool bof_ = false;
     bool eof_ = false;
     bool found_ = false;
     bool log_;
-    bool refreshing_ = false;  // closed and opened again: fields stay
+    bool refreshing_ = false;  // while ReFresh closes and reopens the set; the fields stay
 
 private:
     void OpenWith(Lock lock);

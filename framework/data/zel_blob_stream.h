@@ -4,8 +4,8 @@
 
 #include "framework/data/xzel_set.h"
 
-// Reads and writes the value of a blob field. The value stays in the query's record, so what is written counts as
-// edited and goes with the next post. A write ends the value: what stood behind it is gone.
+// Reads and writes the value of a blob field. The value stays in the query's record, so that written bytes count as
+// edited and are stored by the next Post. Writing removes everything behind the written bytes.
 class TZelBlobStream : public QIODevice {
 public:
     TZelBlobStream(TField* Field, TBlobStreamMode Mode);  // bmWrite empties the field

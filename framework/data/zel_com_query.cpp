@@ -30,7 +30,7 @@ void ReplaceText(TStrings& lines, const std::shared_ptr<TZelStrings>& text) {
 
 std::shared_ptr<TZelField> WrapField(TField* field) { return std::make_shared<TZelField>(field); }
 
-// Writes the first field's own value, which begins a change of the row.
+// Begins a change of the row by writing the first field's own value into it.
 void BeginEdit(TXQuery& query) {
     if (query.TableName.isEmpty() || query.MasterFields()->Count() == 0 || !query.Active()) return;
     TField& first = *query.Field(0);
@@ -168,7 +168,7 @@ void AddFields(MembersOf<Q>& table) {
     table.Method(u"FieldByName"_s, [](Q& query, const QString& name) { return WrapField(query.FieldByName(name)); })
         .Item(u"Fields"_s, [](Q& query, int index) { return WrapField(query.Field(index)); })
         .Property(u"FieldDefs"_s, [](Q& query) { return std::make_shared<TZelFieldDefs>(&query); })
-        .Method(u"AssignFieldDefs"_s, [](Q&, int) {})  // callers still ask; the definitions are always there
+        .Method(u"AssignFieldDefs"_s, [](Q&, int) {})  // does nothing, because the definitions always exist
         .Method(u"GetRecord"_s, GetRecord)
         .Method(u"GetRecordSize"_s, GetRecordSize)
         .Method(u"GetFieldData"_s, GetFieldData)
@@ -200,7 +200,7 @@ void AddLogin(MembersOf<Q>& table) {
     table.Property(u"DatabaseName"_s, &Q::DataBaseName, &Q::SetDataBaseName)
         .Property(u"DatabaseType"_s, &Q::DataBaseType, &Q::SetDataBaseType)
         .Property(u"UserName"_s, &Q::UserName, &Q::SetUserName)
-        // Written only: a script has no use for the password of the session.
+        // A script may set the password, but not read that of the session.
         .Property(
             u"Password"_s, [](Q&) { return QString(); }, &Q::SetPassWord)
         .Property(u"DBHostName"_s, &Q::DBHostName, &Q::SetDBHostName)
@@ -237,7 +237,7 @@ AutomationMembers QueryMembers() {
     return table;
 }
 
-// An object that lacks the member does not want to hear of it.
+// Calls a member of the script's object, if the object has one of that name.
 void CallMemberIfPresent(AutomationObject& sink, QStringView name, std::vector<Variant> arguments) {
     if (const int member = sink.FindMember(name); member != AutomationObject::NoMember)
         sink.Invoke(member, AutomationObject::Access::Call, arguments);
@@ -291,7 +291,7 @@ IZelJastrel TZelComQuery::Clone() const {
 
 // --- Events ---
 
-// A grid that follows the query directly goes on hearing of its changes.
+// Keeps an existing OnDataChanged handler, so that a grid that follows the query directly still gets its changes.
 void TZelComQuery::SetCQEvents(const std::shared_ptr<AutomationObject>& sink) {
     FXQEvents = sink;
     if (FXQuery) RemoveSinkHandlers();
@@ -308,7 +308,7 @@ void TZelComQuery::RemoveSinkHandlers() {
 }
 
 void TZelComQuery::ForwardFetch(TFetchOperation operation, bool findKeyState) const {
-    const std::shared_ptr<AutomationObject> sink = FXQEvents;  // it may take itself off
+    const std::shared_ptr<AutomationObject> sink = FXQEvents;  // a copy, because the handler may replace FXQEvents
     if (auto* events = dynamic_cast<IZelJastrelEvents*>(sink.get()))
         events->OnRetrieveData(operation, findKeyState);
     else
@@ -325,7 +325,7 @@ void TZelComQuery::ForwardChange(const QString& values, const QString& newValues
 
 // --- Information for the database's logs -
 
-// The query asks for its information only while a custom program is named, so that a form's own handler stays.
+// Sets this object's handler only while a custom module is set, so that a form's own handler is otherwise kept.
 void TZelComQuery::SetCustomMdlNo(int value) {
     TXQuery& query = Query();
     RemoveOwnHandler(query.OnDoCustomLogQueryInfo, infoHandler_);

@@ -8,7 +8,7 @@
 
 class TZelStrings;
 
-// Who wants to hear what an automation query does. Objects of scripts have members of these names instead.
+// C++ classes implement this to follow an automation query. Script objects have members with these names instead.
 class IZelJastrelEvents {
 public:
     virtual ~IZelJastrelEvents() = default;
@@ -16,22 +16,23 @@ public:
     virtual void OnDataChanged(const QString& values, const QString& newValues, TQueryType kind) = 0;
 };
 
-// A record, or the value of one field, in the hands of a program that drives a query itself. It travels as its handle.
+// Holds a record, or the value of one field, for a program that reads a query through automation. The program passes
+// the buffer by its handle.
 class TRecordBuffer : public TObject {
 public:
     std::vector<Variant> Values;
 };
 
-// A query of the framework for scripts, grids and other programs, which browse, write and set it up. It works in the
-// session that it was made in, whichever thread calls.
+// The framework's query as an automation object for scripts, grids and other programs. It always works in the session
+// in which it was created, whichever thread calls it.
 class TZelComQuery : public TBasisAutoIntfObject {
 public:
     TZelComQuery(TXQuery* Query, bool FreeQuery, std::shared_ptr<IStackGlobal> StackGlobal);
-    // Over a new query that stands on its first row after opening.
+    // Creates a new query, which is on its first row after opening.
     TZelComQuery(TComponent* AOwner, std::shared_ptr<IStackGlobal> StackGlobal);
     ~TZelComQuery() override;
 
-    // The query, with its session current for as long as this lives: query.Use()->Next()
+    // Gives access to the query and makes its session current while this object exists: query.Use()->Next()
     class InSession {
     public:
         TXQuery* operator->() const { return &query_; }
@@ -47,18 +48,19 @@ public:
         StackGlobalBlock block_;
     };
     InSession Use() const { return {Query(), FStackGlobal}; }
-    TXQuery& Query() const;  // for what needs no session; an error once a borrowed query is gone
+    TXQuery& Query() const;  // for calls that need no session; raises an error if the query was deleted
     bool HasQuery() const { return !FXQuery.isNull(); }
 
     const std::shared_ptr<TZelStrings>& SQL() const { return FSQL; }
     const std::shared_ptr<TZelStrings>& MasterFields() const { return FMasterFields; }
-    std::shared_ptr<TZelComQuery> Clone() const;  // set up the same, without text and closed
+    std::shared_ptr<TZelComQuery> Clone() const;  // returns a closed query with the same settings, without an SQL text
     void OpenForTest() const { Query().OpenForTestConnection(); }
 
     const std::shared_ptr<AutomationObject>& CQEvents() const { return FXQEvents; }
     void SetCQEvents(const std::shared_ptr<AutomationObject>& sink);
 
-    // From module 5000 on these tell the database's logs who writes, in place of the running program.
+    // If CustomMdlNo is 5000 or more, the database's logs name this module, program and caption instead of the running
+    // program.
     int CustomMdlNo() const { return FCustomMdlNo; }
     void SetCustomMdlNo(int value);
     int CustomPrgNo() const { return FCustomPrgNo; }
@@ -87,13 +89,13 @@ private:
     int FCustomPrgNo = -1;
     QString FCustomCaption;
 
-    // As they were given to the query, which may have got those of others since.
+    // The handlers that this object has set. It later removes only these, because others may have replaced them.
     TXQuery::TRetrieveData fetchHandler_;
     TXQuery::TDataChangedEvent changeHandler_;
     TXQuery::TCustomLogQueryInfo infoHandler_;
 };
 
-// As callers hold it: it lives as long as one of them does.
+// The pointer by which callers hold a query. The query object exists as long as one of them.
 using IZelJastrel = std::shared_ptr<TZelComQuery>;
 
 template <>

@@ -9,7 +9,7 @@ constexpr QStringView FieldId = u"{2F6D1B0A-94C7-4E53-8B1D-60C3A7E5F912}";
 constexpr QStringView FieldDefsId = u"{B83E5D47-1C2A-4F96-A0E8-7D94C6B1305F}";
 const TypeLibraryEntry entries[] = {{QueryLibraryId, FieldId}, {QueryLibraryId, FieldDefsId}};
 
-// Reads one thing of the definition with that index.
+// Returns a member function that reads one property of the field definition with a given index.
 template <class Read>
 auto ReadFromDefinition(Read read) {
     return [read](TZelFieldDefs& definitions, int index) {

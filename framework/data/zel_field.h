@@ -5,7 +5,7 @@
 #include "framework/foundation/basis_auto_intf_object.h"
 #include "platform/data/dataset.h"
 
-// A field of an open query; it fails once the query has other fields.
+// The automation object of a field of an open query. It raises an error once the query has other fields.
 class TZelField : public TBasisAutoIntfObject {
 public:
     explicit TZelField(TField* Field);
@@ -24,12 +24,12 @@ struct AutomationSelf<TField> {
     static TField& Of(AutomationObject& object) { return static_cast<TZelField&>(object).Field(); }
 };
 
-// What the columns of a query are. An index that is none has nothing to tell.
+// The definitions of a query's columns. For an invalid index their properties are empty.
 class TZelFieldDefs : public TBasisAutoIntfObject {
 public:
     explicit TZelFieldDefs(TDataSet* dataSet);
 
-    const TFieldDef* Definition(int index) const;  // null for none
+    const TFieldDef* Definition(int index) const;  // null for an invalid index
 
 protected:
     const AutomationMembers& Members() const override;
@@ -38,7 +38,7 @@ private:
     QPointer<TDataSet> dataSet_;
 };
 
-// A value that stands in no database, for scripts that expect a field.
+// A value that isn't in a database, for scripts that expect a field.
 class TZelNonDBField : public TBasisAutoIntfObject {
 public:
     TZelNonDBField(Variant FieldValue, QString DispText);

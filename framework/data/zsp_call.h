@@ -10,7 +10,7 @@ class TZSPCall : public TComponent {
 public:
     explicit TZSPCall(TComponent* owner);
 
-    bool DefaultDataBase = true;  // the session's login at each run
+    bool DefaultDataBase = true;  // uses the session's login
     TDataBaseType DataBaseType = dtMsSQL;
     QString DatabaseName;
     QString UserName;
@@ -25,7 +25,8 @@ public:
     void Run();  // the arguments are empty afterwards
     void Send();
 
-    // Run only notes the call until Send has all of them run in their order: each way to a server costs time.
+    // If set, Run only collects the call. Send then runs all collected calls together, in their order, because each
+    // request to a server takes time.
     bool Collects = false;
 
 private:

@@ -5,14 +5,14 @@ namespace {
 
 using Arguments = std::span<const Variant>;
 
-// A column and the argument that fills it; no argument leaves the column empty.
+// A column and the position of the argument that fills it.
 struct ColumnArgument {
     const char16_t* column;
     int argument;
     bool isDate = false;
 };
 
-// Dates that are not known come as an empty text or as 0.
+// Unknown dates are passed as an empty text or as 0, and stored as null.
 Variant DateOrNull(const Variant& value) {
     const QString text = value.IsNull() ? QString() : value.ToText();
     return text.isEmpty() || text == u"0" ? Variant::Null() : value;
@@ -31,7 +31,7 @@ void Insert(SqlDriver& driver, const QString& table, std::span<const ColumnArgum
     driver.Execute(Sql(u"INSERT INTO %1 (%2) VALUES (%3)", Raw(table), Raw(names), Raw(marks)), values);
 }
 
-// Both staging procedures give these columns one after another, from `first` on.
+// Returns the columns that both staging procedures get as consecutive arguments, from position `first` on.
 std::vector<ColumnArgument> StagingColumns(int first) {
     std::vector<ColumnArgument> columns = {
         {u"SUBE_KODU", 0},    {u"MGECDK", 1},
@@ -55,8 +55,8 @@ std::vector<ColumnArgument> StagingColumns(int first) {
     return columns;
 }
 
-// MUHAGECKAYIT: a journal line of the payroll, staged for the accounting module. Lines that are to be summed (KUMULE E)
-// grow the one that stands for the same account and item; the detail rows tell what each employee gave.
+// MUHAGECKAYIT stages a journal line of the payroll for the accounting module. If lines are to be summed (KUMULE E), it
+// adds the amounts to the stored line of the same account and item. A detail row keeps the employee's own amount.
 std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     std::vector<Variant> line(a.begin(), a.end());
     if (line[36].ToText() == u"99999999") line[36] = u""_s;  // no project
@@ -95,7 +95,7 @@ std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, Embedd
     return nullptr;
 }
 
-// ZSP_MUHAGEC_DBOP: a staging row of the accounting database.
+// ZSP_MUHAGEC_DBOP inserts a staging row in the accounting database.
 std::unique_ptr<SqlRows> InsertStagingRow(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     std::vector<ColumnArgument> columns = StagingColumns(0);
     columns.insert(columns.end(), {{u"KAYITYAPANKUL", 31},
@@ -115,7 +115,7 @@ std::unique_ptr<SqlRows> InsertStagingRow(Arguments a, SqlDriver& driver, Embedd
     return nullptr;
 }
 
-// ZSP_MUHFIS_DBOP: a line of a voucher.
+// ZSP_MUHFIS_DBOP inserts a line of a voucher.
 std::unique_ptr<SqlRows> InsertVoucherLine(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     constexpr ColumnArgument columns[] = {
         {u"YIL_KODU", 48},
@@ -154,7 +154,7 @@ std::unique_ptr<SqlRows> InsertVoucherLine(Arguments a, SqlDriver& driver, Embed
     return nullptr;
 }
 
-// ZSP_CAHAR_DBOP: books on a current account (I), or takes back what a transfer booked there (D).
+// ZSP_CAHAR_DBOP inserts a booking on a current account (I), or deletes the bookings with the same ENTEGREFKEY (D).
 std::unique_ptr<SqlRows> BookCurrentAccount(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     const QString operation = a[21].ToText();
     if (operation == u"D") {
@@ -172,17 +172,18 @@ std::unique_ptr<SqlRows> BookCurrentAccount(Arguments a, SqlDriver& driver, Embe
     return nullptr;
 }
 
-// HRINSERT: inserts into a table of the personnel module and gives the row's new number.
+// HRINSERT inserts a row in a table of the personnel module and returns the row's new number.
 std::unique_ptr<SqlRows> InsertPersonnelRow(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     driver.Execute(u"INSERT INTO "_s + a[0].ToText());
     return driver.Execute(u"SELECT @@IDENTITY INTCODE"_s);
 }
 
-// KURBUL(currency, date, kind, 3): the rate of one unit on that day, else the latest before it, else the first after.
+// KURBUL(currency, date, kind, 3) returns the rate of one unit on that day. If there is none, it returns the latest
+// earlier rate, or else the first later one.
 Variant FindExchangeRate(Arguments a, EmbeddedReader& reader) {
     if (a[0].IsNull() || a[0].ToInt() == 0) return 0.0;
     const QString date = a[1].ToText();
-    // Rates of the old lira stand in a table of their own.
+    // Rates of the old lira, until 2004, are in a table of their own.
     const bool oldLira = date < u"2005-01-01";
     const std::vector<Variant> key = {a[0], date};
     auto rates = reader.Row(oldLira ? "SELECT DOV_ALIS, DOV_SATIS, EFF_ALIS, EFF_SATIS FROM DOVIZ "

@@ -7,12 +7,13 @@ class SqlDriver;
 
 #include "platform/runtime/text.h"
 
-// The text of an SQL file of this folder, which the library carries with it: "company/triggers.sql".
+// Returns an SQL file of this folder, which is built into the library, for example "company/triggers.sql".
 QString ReadDatabaseFile(const QString& name);
-// The names of a folder's files, in order: "company/views/others.sql".
+// Returns the names of a folder's files in alphabetical order, for example "company/views/others.sql".
 QStringList ListDatabaseFiles(const QString& folder);
-// Their texts, one after another.
+// Returns the contents of all files of a folder, one after another.
 QString ReadDatabaseFolder(const QString& folder);
 
-// All or nothing: half a company opens and then fails in places nobody expects.
+// Runs `fill` in a transaction. Otherwise a database could contain half a company, which would fail later in unexpected
+// places.
 void InTransaction(SqlDriver& driver, const std::function<void()>& fill);

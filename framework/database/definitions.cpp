@@ -4,20 +4,21 @@
 #include "framework/database/routines.h"
 #include "framework/foundation/sql_text.h"
 
-// Registers the databases of the suite when the library is loaded: "company", of which every installation has one or
-// more, and "family", the one beside them that they share. Their tables, views, indexes and triggers are SQL files in
-// this folder.
+// Registers the definitions of the suite's databases when the library is loaded: "company", of which every installation
+// has one or more, and "family", which they share. Their tables, views, indexes and triggers are SQL files in this
+// folder.
 
 namespace {
 
-// Every text column compares as the database does; the files need not say so each time.
+// Adds the database's collation to every text column, so that the SQL files needn't repeat it.
 QString AddCollation(QString tables) {
     static const QRegularExpression textType(uR"(\b((var)?char\(\d+\)|text\b))"_s);
     return tables.replace(textType, u"\\1 COLLATE TRSQL"_s);
 }
 
-// Programs name most base tables without their TBL. What a session sees under the plain name is its own company, or
-// its own branch and the rows of all branches; a head office sees everything.
+// Programs use most base tables through a view without the prefix TBL. Views of CompanyTables show only the rows of the
+// session's company, those of BranchTables the rows of its branch and the rows for all branches. A head office sees all
+// rows.
 constexpr auto CompanyTables =
     u"AYORTASI BANKA BANKABCK BEMKATILIM BORCTAKIP BORCTAKIPPH FK5510M80SARKAN FPUAN FPUANTAJ GELIR GIRCIK GLOB "
     "GUNDEVAM HARCTRA HESAP HESAPDET K5510M80SARKAN KARTX KIDEMPUA KODPRM MUHDETAY MUHTASAR NEMA OZGELIR "
@@ -41,7 +42,7 @@ void AddViewsWithoutPrefix(DatabaseDefinition& company, QStringView names, const
     }
 }
 
-// Views with columns of their own that programs write all the same.
+// Lets programs write to views that have columns of their own, by naming the base table of each.
 void AddWritableViews(DatabaseDefinition& company) {
     const std::pair<const char16_t*, const char16_t*> written[] = {
         {u"PERGENEL", u"TBLSIRKET"},
@@ -58,8 +59,8 @@ void AddWritableViews(DatabaseDefinition& company) {
     }
 }
 
-// A table is changed where it is declared, and older files follow. Only values that move or go need a file in
-// `upgrades`: the first leads to version 2, and so on.
+// To change a table, edit its declaration: older files are adapted by themselves. Only values that move or are removed
+// need a file in `upgrades`. The first of these files leads to version 2, the next one to 3.
 void AddUpgrades(DatabaseDefinition& definition) {
     for (const QString& name : ListDatabaseFiles(definition.name + u"/upgrades"_s))
         definition.upgrades.push_back(AddCollation(ReadDatabaseFile(name)));

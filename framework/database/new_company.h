@@ -6,7 +6,7 @@
 
 class SqlDriver;
 
-// As declarations and official forms print it.
+// The address as declarations and official forms print it.
 struct CompanyAddress {
     QString street;
     QString sideStreet;
@@ -22,22 +22,23 @@ struct NewCompany {
     QString title;
     int year = 0;  // of its first month
     int month = 0;
-    // Its administrator; name and password as the table of users keeps them.
+    // The administrator's number, and the name and password in the form in which the table of users stores them.
     int user = 1;
     QString storedUserName;
     QString storedPassword;
-    // Its users see the other companies and move employees between them.
+    // Users of a head office see the other companies and move employees between them.
     bool isHeadOffice = false;
     CompanyAddress address;
 };
 
-// Adds a company with all that it needs before its first employee: settings, the law as far as we know it, a wage code
-// and an administrator. The first one of a database brings the code lists. All or nothing, and no row of another
-// company changes. The rows are the SQL files in `start/`.
+// Adds a company with all that it needs before its first employee: settings, the known legal parameters, a wage code
+// and an administrator. The first company of a database also adds the code lists. If anything fails, no part of the
+// company is stored. Rows of other companies are not changed. The rows come from the SQL files in `start/`.
 void CreateCompany(SqlDriver& driver, const NewCompany& company);
 
-// Steps of it that the sample takes as well, each within the caller's transaction.
+// Parts of CreateCompany that the sample company also uses. They run in the caller's transaction.
 void AddSharedLists(SqlDriver& driver);
 void AddSettingsAndLegalParameters(SqlDriver& driver, const QString& company);
-// In a transaction of its own, unless another database of the family has brought them; `more` belongs to it.
+// Adds the rows of the database that all companies share, unless it already has them. `addMore` can add further rows in
+// the same transaction.
 void AddSharedDatabaseRows(SqlDriver& driver, const std::function<void()>& addMore = {});

@@ -35,9 +35,9 @@ SqlFunction MakeEngineFunction(const QString& name, std::vector<TFieldType> type
     return {name, int(types.size()), call, true, ftFloat, std::move(types)};
 }
 
-// KIDEMPUAHES(company, employee, kind, number, mode, source): of an item's yearly severance amount the daily (G) or
-// monthly (A) one, or the days of its year (Y). Source E is the recomputed table, H the kept one. What is paid by the
-// month has a year of 360 days, but not a bonus of some months.
+// KIDEMPUAHES(company, employee, kind, number, mode, source) returns the daily (G) or monthly (A) part of an item's
+// yearly severance amount, or the number of days in the item's year (Y). Source E is the recalculated table, H the
+// stored one. The year has 360 days for an item that is paid by the wage in all 12 months.
 Variant CalculateSeveranceShare(Arguments a, EmbeddedReader& reader) {
     const std::vector<Variant> key(a.begin(), a.begin() + 4);
     const auto item = reader.Row(
@@ -62,7 +62,7 @@ Variant CalculateSeveranceShare(Arguments a, EmbeddedReader& reader) {
     return amount->front().ToDouble() / (mode == u"A" ? 12 : daysOfYear);
 }
 
-// The employee-month's count of children of a multiplier kind.
+// Returns the column of the employee month that contains the number of children for this multiplier.
 QString ChildCountColumn(const QString& multiplier) {
     static const std::map<QString, QString> columns = {
         {u"C"_s, u"COCUK_ADEDI"_s}, {u"O"_s, u"OKUL_ONCESI_COCUK"_s}, {u"I"_s, u"ILKOKUL_COCUK"_s},
@@ -73,12 +73,13 @@ QString ChildCountColumn(const QString& multiplier) {
     return found->second;
 }
 
-// COCUKDEGERKAYDET(company, employee, year, month, kind): the value of the children items of that kind becomes the
-// count that the employee-month and the wage code's limit give. No employee stands for all.
+// COCUKDEGERKAYDET(company, employee, year, month, kind) sets the value of items that are paid by children of this kind
+// to the number of children in the employee month, up to the wage code's limit. An empty employee means all employees.
 std::unique_ptr<SqlRows> SetChildCounts(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     const QString employee = a[1].ToText().trimmed();
     const QString multiplier = a[4].ToText().trimmed().toUpper();
-    // From the employee-months to their few lines of that kind: the lines of all years are too many to go through.
+    // Starts from the employee months and finds their few lines of this kind, because the payroll lines of all years
+    // are too many to search.
     driver.Execute(
         Sql(u"UPDATE P SET DEGER = CASE WHEN H.COCUK_LIM > 0 AND M.%1 > H.COCUK_LIM THEN H.COCUK_LIM "
             "ELSE ISNULL(M.%1, 0) END FROM TBLHESAPDET D, TBLPUANTAJ P, TBLSICILAY M "
@@ -96,11 +97,11 @@ std::unique_ptr<SqlRows> SetChildCounts(Arguments a, SqlDriver& driver, Embedded
 struct PayrollLine {
     qint64 kind;
     qint64 number;
-    QString unit;  // of its value; days where it has none
+    QString unit;  // unit of its value; empty for days
 };
 
-// GUNAYARLA(year, month, employee, company, leave days, total days, item, kind): the leave days go into the leave line
-// and off the normal one. Item 0 stands for the wage code's first leave item.
+// GUNAYARLA(year, month, employee, company, leave days, total days, item, kind) enters the leave days in the leave
+// line, and the days that remain in the line of normal days. Item 0 means the wage code's first leave item.
 std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedReader& reader) {
     const std::vector<Variant> month = {a[3], a[2], a[0], a[1]};
     const auto line = [&](Variant kind, Variant number, Variant dayKind) -> std::optional<PayrollLine> {
@@ -137,7 +138,7 @@ std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedR
     };
     setDays(*leave, a[4].ToDouble());
     if (!normal) return nullptr;
-    // The total also has the days of weekly rest, of holidays and of other leave, which stay on their own lines.
+    // The total days also include weekly rest, holidays and other leave, which stay on their own lines.
     const auto others = reader.Row(
         "SELECT TOTAL(CASE WHEN D.CARPAN='A' THEN P.DEGER*30 WHEN D.CARPAN='S' OR (D.CARPAN='U' AND M.UCRET_NEVI='S') "
         "THEN P.DEGER/? ELSE P.DEGER END) FROM TBLSICILAY M JOIN TBLPUANTAJ P ON (P.ISYERI=M.ISYERI "
@@ -176,7 +177,7 @@ void AddPayrollRoutines(DatabaseDefinition& company) {
                                  true,
                                  ftFloat,
                                  {ftString, ftString, ftInteger, ftInteger, ftString, ftString}});
-    // Wages stand in clear here; a server keeps them protected and this function opens them.
+    // A server encrypts wages, and SIFRECOZ decrypts them. This database doesn't, so the function returns its argument.
     const auto returnUnchanged = [](Arguments arguments, EmbeddedReader&) { return arguments[0]; };
     company.functions.push_back({u"SIFRECOZ"_s, 1, returnUnchanged, true, ftFloat, {ftFloat}});
 

@@ -2,8 +2,8 @@
 
 #include "platform/data/embedded/definition.h"
 
-// The functions and procedures that statements call by name, by subject. Functions read base tables, not the views
-// that follow the session's company.
+// Each function adds the functions and procedures of one subject that SQL statements can call. Those functions read the
+// base tables, because the views show only the session's company.
 void AddSessionRoutines(DatabaseDefinition& company);
 void AddServiceRoutines(DatabaseDefinition& company);     // service time, leave
 void AddPayrollRoutines(DatabaseDefinition& company);     // payroll lines, severance, stored amounts

@@ -6,8 +6,8 @@ using Arguments = std::span<const Variant>;
 
 enum class BaseDate { Group, Entry, Promotion };
 
-// The day from which an employee's service counts; the entry date when the chosen one is empty and `usesEntryByDefault`
-// is set.
+// Returns the date from which an employee's service counts. If the date that `base` chooses is empty and
+// `usesEntryByDefault` is set, returns the entry date.
 std::optional<TDateTime> FindServiceStart(EmbeddedReader& reader, const Variant& company, const Variant& employee,
                                           BaseDate base, bool usesEntryByDefault) {
     const auto row = reader.Row("SELECT BUNYE_GIRTAR, GIRISTAR, TERFITARIH FROM TBLSICIL WHERE ISYERI=? AND SICILNO=?",
@@ -22,14 +22,15 @@ QChar FirstLetterOr(const Variant& value, QChar defaultLetter) {
     return text.isEmpty() ? defaultLetter : text[0].toUpper();
 }
 
-// Whole years from one day to another; none when it lies before.
+// Returns the completed years between two days, or 0 if `to` lies before `from`.
 int CountCompletedYears(TDateTime from, TDateTime to) {
     const DateParts a = DecodeDate(from), b = DecodeDate(to);
     const bool beforeAnniversary = std::pair(b.month, b.day) < std::pair(a.month, a.day);
     return std::max(0, b.year - a.year - int(beforeAnniversary));
 }
 
-// CALISMASURE(company, employee, kind, date): B from joining the group, G from the promotion, K from the entry.
+// CALISMASURE(company, employee, kind, date) returns the completed years of service on that date. Kind B counts from
+// joining the group, G from the promotion, K from the entry.
 Variant CountServiceYears(Arguments a, EmbeddedReader& reader) {
     const QChar kind = FirstLetterOr(a[2], u'B');
     const BaseDate base = kind == u'G' ? BaseDate::Promotion : kind == u'K' ? BaseDate::Entry : BaseDate::Group;
@@ -38,8 +39,9 @@ Variant CountServiceYears(Arguments a, EmbeddedReader& reader) {
     return start && date ? CountCompletedYears(*start, *date) : 0;
 }
 
-// UCRETDEGISECEK(service start, last day of a month): E when a year of service was completed after the first of the
-// month before and by the first of that one, from when on another wage of the scale is due.
+// UCRETDEGISECEK(service start, last day of a month) returns E if the next wage of the scale is due. This is so if a
+// year of service was completed after the first day of the previous month and no later than the first day of this
+// month.
 Variant IsWageStepDue(Arguments a, EmbeddedReader&) {
     const auto start = IsoToDate(a[0].ToText());
     const auto lastDay = IsoToDate(a[1].ToText());
@@ -62,16 +64,17 @@ TDateTime AnniversaryInYear(TDateTime start, int year) {
     return EncodeDate(year, date.month, std::min(date.day, DaysInMonth(year, date.month)));
 }
 
-// HAKTARBUL(year, employee, company, letter): the day of the year on which leave is earned.
+// HAKTARBUL(year, employee, company, letter) returns the day of that year on which leave is earned.
 Variant FindEarnedLeaveDate(Arguments a, EmbeddedReader& reader) {
     const auto start = FindServiceStart(reader, a[2], a[1], LeaveBaseDate(a[3]), false);
     return start ? Variant(DateToIso(AnniversaryInYear(*start, int(a[0].ToInt())))) : Variant::Null();
 }
 
-// Employees of 50 and above get no less, when the company lets their age count.
+// The minimum for employees aged 50 or more, if the company's settings consider the age.
 constexpr double MinLeaveDaysFromAge50 = 20;
 
-// HAKGUNBUL(company, employee, year, letter): the days earned then, by the company's table of service years.
+// HAKGUNBUL(company, employee, year, letter) returns the days of leave earned in that year, by the company's table of
+// service years.
 Variant CalculateEarnedLeaveDays(Arguments a, EmbeddedReader& reader) {
     const auto start = FindServiceStart(reader, a[0], a[1], LeaveBaseDate(a[3]), false);
     const int year = int(a[2].ToInt());
@@ -103,7 +106,7 @@ Variant CalculateEarnedLeaveDays(Arguments a, EmbeddedReader& reader) {
     return days > 0 && is50 ? std::max(days, MinLeaveDaysFromAge50) : days;
 }
 
-// ZSF_HKIZIN(employee, company, letter, date): leave earned (H) or used (K) after the date.
+// ZSF_HKIZIN(employee, company, letter, date) returns the days of leave earned (H) or used (K) after that date.
 Variant SumLeaveSince(Arguments a, EmbeddedReader& reader) {
     const bool earned = FirstLetterOr(a[2], u'H') == u'H';
     const auto row =
@@ -115,7 +118,8 @@ Variant SumLeaveSince(Arguments a, EmbeddedReader& reader) {
     return row->front();
 }
 
-// TARIH_BUL(year, month, day); months run on into other years, a day past the month's end is its last.
+// TARIH_BUL(year, month, day) returns a date. Month 13 is January of the next year, and a day past the month's end
+// becomes the last day of the month.
 Variant MakeDate(Arguments a, EmbeddedReader&) {
     if (a[0].IsNull() || a[1].IsNull() || a[2].IsNull()) return Variant::Null();
     const qint64 months = a[0].ToInt() * 12 + a[1].ToInt() - 1;

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Computer, process and start: the same for all connections of this client, different for every other one.
+// Identifies this process by its computer, process number and start time. All connections of the process share the id.
 const QString& ProcessId() {
     static const QString id = QSysInfo::machineHostName().left(40) + u'_' +
                               QString::number(QCoreApplication::applicationPid()) + u'_' +
@@ -31,7 +31,8 @@ bool IsRunning(qint64 process) {
 #endif
 }
 
-// A client that crashed leaves its rows behind; others would take it for a colleague at work.
+// Removes the sessions of crashed processes on this computer. Otherwise other users would see them as colleagues at
+// work.
 void RemoveSessionsOfDeadProcesses(SqlDriver& driver, EmbeddedReader& reader) {
     const QString host = ProcessId().section(u'_', 0, -3) + u'_';
     std::vector<QString> dead;
@@ -51,7 +52,8 @@ void RemoveSession(SqlDriver& driver, EmbeddedReader& reader) {
     for (const auto& name : {u"company"_s, u"head office"_s, u"branch"_s}) reader.SetSharedValue(name, Variant());
 }
 
-// What a payroll session and a session of the accounting database tell about themselves, in the order of the columns.
+// The data that a payroll session or a session of the accounting database stores about itself, in the order of the
+// columns.
 struct SessionRow {
     Variant user, userName, company, businessUnit, branch, log, security, group, workplaces, headOffice, mark, reserve3,
         reserve4;
@@ -96,7 +98,8 @@ void AddSessionRoutines(DatabaseDefinition& company) {
     const auto processId = [](std::span<const Variant>, EmbeddedReader&) { return Variant(ProcessId()); };
     company.functions.push_back({u"ZELPROCESSID"_s, 0, processId, true, ftString});
 
-    // What the plain names show follows these: without a session no company, for a head office every company.
+    // The views without the prefix TBL use these functions to select their rows. Without a session they show no
+    // company, for a head office they show all companies.
     const auto isyeri = [](std::span<const Variant>, EmbeddedReader& reader) {
         return ReadSharedValue(reader, u"company");
     };
@@ -110,7 +113,7 @@ void AddSessionRoutines(DatabaseDefinition& company) {
     company.functions.push_back({u"ZELSUBE"_s, 0, sube, true, ftInteger});
     company.functions.push_back({u"ZELMERKEZ"_s, 0, merkez, true, ftInteger});
 
-    // Tables keep the names of users scrambled, lists show them as they are typed.
+    // Tables store the names of users scrambled, and lists show them readable.
     const auto unscramble = [](std::span<const Variant> a, EmbeddedReader&) {
         return a[0].IsNothing() ? a[0] : Variant(PlainUserName(a[0].ToText()));
     };

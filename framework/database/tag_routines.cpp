@@ -4,7 +4,7 @@
 
 namespace {
 
-// FN_SPLIT(text, separator): the keys that a tag stands for, kept in one text.
+// FN_SPLIT(text, separator) returns the parts of a text as rows. Tags store the keys of their record in one text.
 Variant SplitText(std::span<const Variant> arguments, EmbeddedReader&) {
     auto rows = std::make_shared<VariantArray>();
     if (arguments[0].IsNull() || arguments[0].IsEmpty()) return rows;

@@ -24,7 +24,8 @@ QString PickFile() {
     return dialog.Execute() ? dialog.FileName : QString();
 }
 
-// The row is the user's own latest that has no file yet: others may add to the same record.
+// Inserts an attachment row and returns its number. It is this user's latest row without a file, because others may add
+// to the same record meanwhile.
 int AddRow(const QString& code, int tableType) {
     const int user = Session().Zelvar_User();
     ExecuteSql(Sql(u"INSERT INTO EVRAK (TABLOTIPI,KOD,KULID) VALUES (%1,%2,%3)", tableType, code, user));
@@ -33,8 +34,8 @@ int AddRow(const QString& code, int tableType) {
             tableType, code, user)));
 }
 
-// A new attachment is of the given file, if any; for a stored one another file is asked for. Who picks a file says what
-// it is, too: those that are dropped come many at a time.
+// Stores a file as a new attachment, or in place of a stored one. The user picks the file and enters its description,
+// unless `fileName` already names a new attachment's file, as for dropped files.
 bool StoreAttachment(DataGlobal, QString /*table*/, QString fileName, QString code, QString description, bool isNew,
                      int tableType, int number) {
     const QString path = isNew && !fileName.isEmpty() ? fileName : PickFile();
@@ -61,7 +62,7 @@ bool StoreAttachment(DataGlobal, QString /*table*/, QString fileName, QString co
     return true;
 }
 
-// The place of the picked one, from 1; -1 for none.
+// Returns the position of the picked attachment, counted from 1, or -1 for none.
 int PickAttachment(DataGlobal, int tableType, QString /*table*/, QString code) {
     TZelGridBoxParams box(nullptr);
     box.Caption = GetIdText(-117);

@@ -13,5 +13,5 @@ public:
     void FormClose(TObject* Sender, TCloseAction& Action);
 };
 
-// Closes an entry form for good: the navigator lets go of its records first.
+// Frees an entry form when it is closed. Before that, the navigator is disconnected from its records.
 void FreeOnClose(TBasisZelForm& form, TForm::TCloseAction& action);

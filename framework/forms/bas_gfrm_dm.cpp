@@ -44,7 +44,7 @@ constexpr int FrameworkTexts = 255;
 void RunFreeReport(int key) {
     constexpr int noReportLibrary = -1482;
     constexpr int firstHandle = 32;
-    constexpr int codes[] = {12, 33, 46, 58, 0, 66};  // of the host's report library, by product line
+    constexpr int codes[] = {12, 33, 46, 58, 0, 66};  // the host's report library has a code for each product line
     const size_t line = Session().ZelvarPrg();
     const qint64 library =
         SendTo(Session().MainFormHandle(), HostMessage::ReportLibrary, line < std::size(codes) ? codes[line] : 0);
@@ -80,7 +80,7 @@ void TBasGFrmDM::BeforeDestruction() {
     std::erase(dataModules, this);
 }
 
-// The machine may have a date format for all programs of the suite.
+// Uses the date format that the machine's settings may contain for all programs of the suite.
 void TBasGFrmDM::ApplyMachineDateFormat() const {
     if (ThreadSession && SameName(ThreadSession->LoginName(), u"SYSTEM")) return;
     const QString format = InstallationSetting(u"UIFormatSettings");
@@ -105,7 +105,7 @@ void TBasGFrmDM::DataModuleCreate() {
     LocalizeGridTexts();
 }
 
-// The resource's captions only help whoever reads it: people see the texts of the catalogue.
+// The captions in the form resource only help developers. Users see the texts of the catalogue.
 void TBasGFrmDM::ReplaceCaptions() {
     for (int i = 0; i < ComponentCount(); ++i) {
         auto* item = dynamic_cast<TMenuItem*>(Component(i));
@@ -146,7 +146,7 @@ void TBasGFrmDM::AddDynamicProgramItems() {
     }
 }
 
-// Reports that users made have their own group above the module's.
+// Adds the reports that users made, in a menu group of their own above the module's groups.
 void TBasGFrmDM::AddFreeReportItems() {
     auto* group = new TMenuItem(this);
     group->SetCaption(GetTextById(FreeReportsText, FrameworkTexts));

@@ -13,7 +13,7 @@ class TStatusBar;
 class TToolButton;
 class TXQuery;
 
-// Buttons of the navigator, by their numbers in messages.
+// The buttons of the navigator. Messages contain these numbers.
 enum NavigatorButton {
     NavFirst = 0,
     NavPrior = 1,
@@ -34,7 +34,7 @@ enum NavigatorButton {
     NavButtonCount = 16,
 };
 
-// What a form is told to do with its records, or that it was done.
+// Record operations. A message tells a form to run one of them, or that it was run.
 enum TZelDS : quint8 {
     zdsFirst = 0,
     zdsLast = 1,
@@ -46,12 +46,12 @@ enum TZelDS : quint8 {
     zdsDelete = 7,
 };
 
-// For the first eight buttons: disabled, enabled, or as it is.
+// The new states of the first eight buttons: disabled, enabled or unchanged.
 enum class Nav : quint8 { Off, On, Keep };
 using NavStates = std::array<Nav, 8>;
 
-// What a module has once for all its forms: the program menu, the navigator with the data set that it moves, and the
-// list of the open forms. The host talks to it through messages. Each module derives its own.
+// What all forms of a module share: the program menu, the navigator with the data set that it moves through, and the
+// list of open forms. The host sends its messages here. Each module derives its own class.
 class TBasGFrmDM : public TDataModule, public TBasGFrmDMComponents {
     Q_OBJECT
     Q_PROPERTY(TStatusBar* StatusBar1 READ StatusBar1)
@@ -72,51 +72,51 @@ class TBasGFrmDM : public TDataModule, public TBasGFrmDMComponents {
     Q_PROPERTY(TNotifyEvent OnRehber MEMBER OnRehber)
 
 public:
-    // One that is only made for its menu serves no forms.
+    // With `ACreateForOnlyGetMenu` it is created only for its menu and has no forms.
     explicit TBasGFrmDM(int AModulno = -1, bool ACreateForOnlyGetMenu = false);
     ~TBasGFrmDM() override;
 
     int ZelvarModul() const { return module_; }
     virtual void SetZelvarModul(int module) { module_ = module; }
     bool CreateForOnlyGetMenu() const { return onlyMenu_; }
-    bool FromRaporCalistir = false;  // a form runs for a report template, unseen
+    bool FromRaporCalistir = false;  // a report template runs a form without showing it
     qint32 Handle();
 
     // --- Forms ---
 
-    // Each form enters itself while it is open.
+    // Each form adds itself to this list while it is open.
     void AddOpenForm(TBasisZelForm& form);
     void RemoveOpenForm(TBasisZelForm& form);
     const std::vector<TBasisZelForm*>& OpenFormList() const { return openForms_; }
-    TBasisZelForm* GetActiveForm() const;         // the one last reported to the host; null when it is closed
-    TBasisZelForm* GetActiveOnSorguForm() const;  // the last one that was opened; raises EListError
+    TBasisZelForm* GetActiveForm() const;         // the form last reported to the host; null if it has been closed
+    TBasisZelForm* GetActiveOnSorguForm() const;  // the form opened last; raises EListError if none is open
     bool CloseOpenedForm();
     void PostActiveZelvarModul();
     void PostActiveZelvarForm(qint32 form);
 
     TStatusBar* StatusBar1() const { return statusBar_; }
-    // While work is done, and with `Bitti` when it is.
+    // Shows a text in the status bar while work is being done. `Bitti` says that it is done.
     void Status_Yaz(const QString& text, bool Bitti);
     void YazStatusBar(const QString& text);
     void NotifyDataForPlugins(int eventId, const QString& data);
-    // The look-up of the shared library; what was chosen is the thread's last value.
+    // Opens the look-up of the shared library. The chosen value is stored as the thread's last value.
     TNotifyEvent OnRehber;
     void DoOnF2rehber(TObject* Asender);
 
     // --- Navigator ---
 
-    // Whose records the buttons move from now on; the source's data set must be a TXQuery. The names say what the
-    // form doesn't allow.
+    // Connects the navigator's buttons to the records of a form. The source's data set must be a TXQuery. The names say
+    // which operations the form does not allow.
     void SetDS(TDataSource* DSName);
     void SetDSNotDelete(TDataSource* DSName);
     void SetDSNotInsert(TDataSource* DSName);
     void SetDSOnlyIzle(TDataSource* DSName);
     void SetParamDS(TDataSource* DSName);
-    // The form acts on the buttons itself.
+    // For a form that handles the buttons itself.
     void SetCustomDS(TComponent* Aowner, const std::vector<int>& ButtonEnabledValue = {});
     void ResetDS();
 
-    // After the state of the data set has changed.
+    // Enable and disable the buttons after the state of the data set has changed.
     void ZelButonSet();
     void ZelButonSetNotDelete();
     void ZelButonSetOnlyPost();
@@ -136,7 +136,7 @@ public:
     TNavButton* CancelBtn() const { return GetButton(NavCancel); }
     TNavButton* UserInfoBtn() const { return GetButton(NavUser); }
     TNavButton* LinkBtn() const { return GetButton(NavLink); }
-    // What these do is for the module, or the host that shows them, to say.
+    // The module, or the host that shows these buttons, decides what they do.
     TToolButton* parbtn = nullptr;
     TToolButton* OrtakRefRehBtn = nullptr;
     TToolButton* AboutBtn = nullptr;
@@ -149,7 +149,7 @@ public:
     bool CheckAndGetLockButtonEnabled(TBasisZelForm* form) const;
     bool CheckAndGetDataImportButtonEnabled(const TBasisZelForm* form) const;
     void NavButtonClick(TObject* sender);
-    // Keys that the forms of the module share.
+    // Handles the keys that all forms of the module share.
     void OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelForm& form);
 
     void AfterConstruction() override;
@@ -157,7 +157,7 @@ public:
     void WndProc(TMessage& message) override;
 
 protected:
-    // The steps of creation, once the components are there; derived modules add theirs.
+    // Called after the components have been created. Derived modules add their own steps.
     virtual void DataModuleCreate();
     void Notification(TComponent* component, Operation operation) override;
 
@@ -193,12 +193,13 @@ private:
     std::array<TNavButton*, NavButtonCount> buttons_{};
     TXQuery* query_ = nullptr;  // not owned
     bool customDs_ = false;
-    QStringList logMapping_, tagMapping_, lockMapping_;  // programs that have the button
+    QStringList logMapping_, tagMapping_, lockMapping_;  // programs that have the log, tag or lock button
 };
 
 // Finds the data module of a form.
 class TZelvarMainFormDispatcher {
 public:
-    // The control's owner, or else the one that the thread made last; null when there is none.
+    // Returns the control's owner if that is a data module, else the one that this thread created last. Null if there
+    // is none.
     static TBasGFrmDM* GetBasGFrm(const TComponent* control);
 };

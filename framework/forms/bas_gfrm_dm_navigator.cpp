@@ -42,7 +42,7 @@ constexpr Nav o = Nav::Off;
 constexpr Nav I = Nav::On;
 constexpr Nav k = Nav::Keep;
 
-// First, prior, next, last, insert, delete, post, cancel.
+// The order is: first, prior, next, last, insert, delete, post, cancel. I enables a button and o disables it.
 constexpr NavStates BrowsingButtons = {I, I, I, I, I, I, o, o};
 constexpr NavStates BrowsingButtonsWithoutDelete = {I, I, I, I, I, o, o, o};
 constexpr NavStates EditingButtons = {o, o, o, o, o, o, I, I};
@@ -55,7 +55,7 @@ const QString AuditFields[] = {u"KAYITYAPANKUL"_s, u"KAYITTARIHI"_s, u"DUZELTMEY
 
 TBasisZelForm* ActiveForm() { return dynamic_cast<TBasisZelForm*>(Screen().ActiveForm()); }
 
-// The form that a query belongs to, perhaps through a frame.
+// Returns the form to which a query belongs, also if a frame on that form owns the query.
 TComponent* FormOf(TComponent* owner) {
     const auto* frame = dynamic_cast<TFrame*>(owner);
     return frame ? frame->Owner() : owner;
@@ -75,7 +75,7 @@ bool IsCurrentProgramIn(const QStringList& mapping) {
            mapping.contains(ProgramKey(session.Zelvar_Modul(), session.Zelvar_Program()));
 }
 
-// Some programs let documents be locked by those who have the right to another one.
+// Returns the program whose right a user needs to lock records of this program. For some programs it is another one.
 int ProgramWithLockRight(int module, int program) {
     struct Row {
         int program, right;
@@ -96,35 +96,37 @@ bool IsTrueWithoutError(Test test) {
     try {
         return ThreadSession && test();
     } catch (const Exception&) {
-        return false;  // a button that cannot be decided on stays disabled
+        return false;  // after an error the button stays disabled
     }
 }
 
-// The control that has the keys knows what the user left in it last.
+// Recalls the text that the user left in the focused control last. Controls other than TDBNEdit do this when they get
+// Ctrl+Right.
 void EnterLastValue(TBasisZelForm* form) {
     if (auto* edit = form ? dynamic_cast<TDBNEdit*>(form->ActiveControl()) : nullptr) return edit->SonDegerYaz();
     if (QObject* focus = QGuiApplication::focusObject())
         QCoreApplication::postEvent(focus, new QKeyEvent(QEvent::KeyPress, Qt::Key_Right, Qt::ControlModifier));
 }
 
-// The field in which the user is typing is checked and calculated as if he had left it. A key that is being typed
-// looks for another record, which is not what was asked for.
+// Checks the field in which the user is typing and calculates what depends on it, as if he had left it. An edit for a
+// key is skipped, because leaving it would search for another record.
 void FinishTypedField(TBasisZelForm& form) {
     auto* const edit = dynamic_cast<TCustomEdit*>(form.ActiveControl());
     if (!edit || dynamic_cast<TKeyEdit*>(edit)) return;
     const TFieldDataLink* const link = DataLinkOf(edit);
-    // Asking whether there is unsaved input has put the text into its field already, but has checked nothing.
+    // HasUnsavedInput may have written the text to its field already, but without checking it.
     if (link ? link->Modified() || (link->Editing() && edit->Modified()) : edit->Modified()) form.FinishActiveControl();
 }
 
-// What is typed next replaces the value of the record that is shown now.
+// Selects the text of the active control, so that typing replaces the value of the record that is shown now.
 void SelectActiveText(const TBasisZelForm& form) {
     TWinControl* const control = form.ActiveControl();
     if (auto* combo = dynamic_cast<TCustomComboBox*>(control)) combo->SelectAll();
     if (auto* edit = dynamic_cast<TCustomEdit*>(control); edit && !dynamic_cast<TCustomMemo*>(edit)) edit->SelectAll();
 }
 
-// A new record begins with its key. Where the cursor stays in an amount, the number that is typed next becomes one.
+// Moves the focus to the key of a new record. If it stayed in an amount, the key that the user types next would become
+// the amount.
 void FocusKeyOfNewRecord(const TBasisZelForm& form, const TXQuery& added) {
     const TWinControl* const focused = form.ActiveControl();
     if (!dynamic_cast<const TCustomEdit*>(focused) || dynamic_cast<const TKeyEdit*>(focused)) return;
@@ -135,7 +137,8 @@ void FocusKeyOfNewRecord(const TBasisZelForm& form, const TXQuery& added) {
     }
 }
 
-// In a list the row is meant on which the user stands, so that the question about it comes over its record.
+// If a list has the focus, the record of its current row is shown first. So the question whether to delete it appears
+// over that record.
 bool MayDelete(const TXQuery* records) {
     TBasisZelForm* form = ActiveForm();
     if (!form) return true;
@@ -389,7 +392,8 @@ void TBasGFrmDM::ShowNavigatorOf(TComponent* owner) const {
     if (form && !form->EnableDbNavigationMenu()) form->SetEnableDbNavigationMenu(true);
 }
 
-// The form is told in any case: it may have records of its own.
+// Runs a record operation on the query. Without `actsOnQuery` only the form is told, because it may have records of its
+// own.
 void TBasGFrmDM::RunRecordCommand(int kind, TBasisZelForm* form, bool actsOnQuery) {
     struct Step {
         TZelDS operation;
@@ -464,12 +468,12 @@ void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelFo
     const bool inSpreadsheet = isOneOf({u"TdxSpreadSheet", u"TZelvarSpreadSheet", u"TF1Book_5"});
     const auto move = [&](int kind, bool allowed = true) {
         const bool isOwnKey = allowed && NavigatesRecordsOf(form);
-        // A list would go to another line with the same key, in the record that has just come.
+        // The key must not also move a list to another line in the record that has just been shown.
         if (isOwnKey && kind <= NavLast && !dynamic_cast<TStringGrid*>(form.ActiveControl())) key = Key::None;
         RunRecordCommand(kind, &form, isOwnKey && GetButton(kind)->Enabled());
     };
     if (shift.ctrl && shift.alt) {
-        // On the Turkish F keyboard the F writes a sign of addresses with these keys.
+        // On the Turkish F keyboard, Ctrl+Alt+F types a character that mail addresses need, so G is used instead.
         if (key == (IsTurkishFKeyboard() ? 'G' : 'F') && !inSpreadsheet) RequestSearch(true);
         if (key == 'K' && IsApprovedVersionAtLeast(5, 0, 2)) ShowQRCodeBarcode(&form);
         return;
@@ -481,7 +485,7 @@ void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelFo
             case 'D':
             case 'E':
                 PostTo(Session().MainFormHandle(), HostMessage::TileWindows, key == 'D');
-                key = Key::None;  // to an edit, Ctrl+D means to delete what is selected
+                key = Key::None;  // otherwise Ctrl+D would delete the selected text in an edit
                 return;
             case 'F':
                 if (!inSpreadsheet) RequestSearch(false);

@@ -48,8 +48,8 @@ constexpr int LockedText = 6199;
 
 TNotifyEvent pendingCall;
 
-// A question stands above the window that is active, and takes that one to the front; the window system needs a moment
-// until it is the right one.
+// Brings the form to the front before a question about it, because the question appears above the active window. The
+// window system needs a moment for that.
 void BringToFrontForQuestion(TForm& form) {
     if (!form.Visible() || QApplication::activeWindow() == form.Widget()) return;
     if (form.WindowState() == TForm::wsMinimized) form.SetWindowState(TForm::wsNormal);
@@ -60,7 +60,7 @@ void BringToFrontForQuestion(TForm& form) {
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 20);
 }
 
-// Resources name the standard controls; the suite has its own in their place.
+// Form resources name the standard controls. These classes of the suite replace them.
 constexpr std::pair<QStringView, QStringView> FrameworkClasses[] = {
     {u"TMaskEdit", u"TZelMaskEdit"},
     {u"TLabel", u"TZelLabel"},
@@ -116,9 +116,10 @@ void TBasisZelForm::ReadState(FormReader& reader) {
         TComponent* made = before ? before(className, owner) : nullptr;
         return made ? made : MakeFrameworkControl(className, owner);
     };
-    // First of all, so that it stands above what the resource puts at the top.
+    // The navigator is created first, so that it lies above what the resource puts at the top.
     if (CanCreateFormNavigator()) navigator_ = TZelvarFormNavigator::CreateInstance(this);
-    // A kept layout shows the bar before the module has said which buttons have a use: all would widen the window.
+    // A saved layout may show the bar before the module has said which buttons are useful. Until then these are hidden,
+    // because all buttons together would widen the window.
     for (int kind = NavInsert; navigator_ && kind < NavButtonCount; ++kind) navigator_->ShowButton(kind, false, true);
     TForm::ReadState(reader);
 }
@@ -309,7 +310,7 @@ void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
 bool TBasisZelForm::CloseQuery() {
     if (ImportDataFlag() || !TForm::CloseQuery()) return false;
     if (!HasUnsavedInput()) return true;
-    BringToFrontForQuestion(*this);  // the host may be asking for all its windows
+    BringToFrontForQuestion(*this);  // the host may be closing all its windows
     return ConfirmDiscardingInput();
 }
 
@@ -469,7 +470,7 @@ bool TBasisZelForm::HasUnsavedInput() {
     return std::ranges::any_of(GetComponents(), [this](TComponent* component) {
         const auto* source = dynamic_cast<TDataSource*>(component);
         auto* query = source ? dynamic_cast<TXQuery*>(source->DataSet()) : nullptr;
-        // A dialog that edits the record of another form leaves it to that one.
+        // If a dialog edits the record of another form, that form asks about unsaved input.
         const bool isOwn = query && (query->Owner() == this || query->Owner() == source->Owner());
         return isOwn && ::HasUnsavedInput(*query);
     });

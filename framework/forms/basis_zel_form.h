@@ -14,13 +14,14 @@ class TPopupMenu;
 class TStringList;
 class TZelvarFormNavigator;
 
-// A record as it is printed with the user's designs: their kind, and what they find it by.
+// What the user's print designs need for a record: the kind of design, and the key by which it finds the record.
 struct PrintDesign {
     int kind = 0;
     QString key;
 };
 
-// The commands of the window menu, as they come with WM_SYSCOMMAND. Some have no item: other libraries send them.
+// The commands of the window menu, as they are sent with WM_SYSCOMMAND. Those without a menu item come from other
+// libraries.
 enum WindowCommand : int {
     wcSecurity = 1035,
     wcScriptDesigner = 1077,
@@ -37,14 +38,14 @@ enum WindowCommand : int {
     wcLookupWizard = 1121,
 };
 
-// As it comes with its message.
+// The values that are sent with FormMessage::Clipboard.
 enum class ClipboardCommand { Cut, Copy, Paste, Undo };
 
-// Every window of a module. It knows the program that it serves, stays above the host's window, is known to the data
-// module of its module while it is open, and tells the host what becomes of it.
+// The base class of all windows of a module. A form knows its program and stays above the host's window. While it is
+// open, the module's data module lists it. It reports to the host when it is shown, activated, minimised or closed.
 //
-// Make it with CreateComponent<TMyForm>(owner, module, program). Without an owner it belongs to the thread's data
-// module; a number of -1 is the one that the session works in.
+// Create it with CreateComponent<TMyForm>(owner, module, program). Without an owner it belongs to the thread's data
+// module. The number -1 stands for the session's current module or program.
 class TBasisZelForm : public TForm, public IZelvarDataBridge, public IGridForm {
     Q_OBJECT
     Q_PROPERTY(bool CanDoSaveFormLayout MEMBER CanDoSaveFormLayout)
@@ -61,7 +62,8 @@ public:
 
     explicit TBasisZelForm(TComponent* AOwner = nullptr, int prmZelMdlNo = -1, int prmZelPrgNo = -1);
     ~TBasisZelForm() override;
-    // Shows the texts of another module: that of this place in the suite's order.
+    // Creates a form that shows the texts of another module. `FormLangNo` is the position of that module in the suite's
+    // order.
     template <class Form>
     static Form* DilCreate(TComponent* AOwner, int FormLangNo, int prmZelPrgNo, int prmZelMdlNo) {
         auto form = std::make_unique<Form>(AOwner, prmZelMdlNo, prmZelPrgNo);
@@ -79,22 +81,22 @@ public:
     void SetLocalMPNoToGlobal() const;
     virtual int GetSessionModulNo() const;
     virtual int GetSessionProgramNo() const;
-    int ZelvarModul() const { return textModule_; }  // whose texts it shows; -1 for the running one
+    int ZelvarModul() const { return textModule_; }  // the module whose texts are shown; -1 for the running one
     virtual void SetZelvarModul(int module) { textModule_ = module; }
     TBasGFrmDM* GetMainForm() const;
     bool IsFromRaporCalistir() const;
 
     // --- Look ---
 
-    static constexpr int UntouchedTag = -9999;  // of a component that keeps its texts and its widths
-    // Gives all components the texts whose numbers they carry in Tag, in the language of the session.
+    static constexpr int UntouchedTag = -9999;  // Tag of a component that keeps its texts and column widths
+    // Shows the texts of all components in the session's language. The Tag of a component is the number of its text.
     void DilDegistir();
-    // Of all controls below one, but for those that keep their own look.
+    // Sets the font of all controls below `WCtrl`, except for those that keep their own look.
     static void ChangeUIFont(TWinControl& WCtrl, const QString& PrmFontName);
     static void ApplyFontToControl(TControl& Control, const QString& FontName, int Charset = -1);
-    void SetDesktopPropertyRules(TObject& AComponent) const;  // its caption in capitals, where those are wanted
+    void SetDesktopPropertyRules(TObject& AComponent) const;  // writes its caption in capitals if ForceToUpperCase
     static void SetDesktopPropertyRules(TComponent& AComponent, QStringView APropName, const Variant& ANewValue);
-    int GetColWithForDeskTop(const QString& Text, int Width) const;  // of a column, so that its title is seen whole
+    int GetColWithForDeskTop(const QString& Text, int Width) const;  // a column width at which the title fits
     bool ForceToUpperCase = false;
     bool DesktopTemaEnabled = false;  // the user chose a visual style
     bool CanDoFontChange = true;
@@ -105,11 +107,11 @@ public:
     int MainFormHEIGHT() const;
     int MainFormWidth() const;
     TWindowState MainFormWindowsState() const;
-    QSize HostConstraints() const { return hostConstraints_; }  // the room that the host had when the form came
+    QSize HostConstraints() const { return hostConstraints_; }  // space in the host when the form was created
     void CallDesktopEvent(int eventType);
     void MasterFieldValuesChanged();
     bool isSchedulerForm() const;
-    // Hands a task to the host, which may want the form closed then.
+    // Hands a task to the host. The form closes if the host wants that.
     void GenerateSchedulerTask(TObject* ASchedulerTask);
     static bool isCntrlPressed() { return CurrentShiftState().ctrl; }
     virtual void NotifyHostModalState(bool begins);
@@ -117,16 +119,16 @@ public:
 
     // --- Commands ---
 
-    virtual void DoClipboardCommand(ClipboardCommand Kind);  // in the active control
+    virtual void DoClipboardCommand(ClipboardCommand Kind);  // for the active edit
     void DrawZelvarSystemMenu();
     virtual bool IsScriptEnabled() const;
 
     // --- Work for later ---
 
-    void ZelFormFocus(TWinControl* control);  // when the events under way are done
-    // One call is kept for the whole program; a later one takes its place.
+    void ZelFormFocus(TWinControl* control);  // sets the focus after the current events
+    // Calls `CallProc` after the current events. The whole program keeps only one such call: a later one replaces it.
     void CallLater(TNotifyEvent CallProc);
-    // Asks this form, or the active one, to act on its records, or tells it that it was done.
+    // Tells this form about a record operation (TZelDS). Nothing happens without `IsSelf`.
     void ZelDSMes(int ZelDS, bool IsSelf);
 
     // --- Values ---
@@ -143,13 +145,14 @@ public:
     void SetApplyZelvarTheme(bool value) { FormData.SetData(u"ApplyZelvarTheme"_s, value); }
     QString OrtakIslemTipi() const { return FormData.GetData(u"OrtakIslemTipi"_s).ToText(); }
     void SetOrtakIslemTipi(const QString& value) { FormData.SetData(u"OrtakIslemTipi"_s, value); }
-    // While data is imported the form cannot be closed, and its query knows.
+    // While data is imported, the form cannot be closed. The navigator's query gets this flag, too.
     bool ImportDataFlag() const override { return FormData.GetData(u"ImportDataFlag"_s).ToBool(); }
     void SetImportDataFlag(bool value);
 
-    // Rules for controls that the form enables and disables itself; the first one for a control holds.
+    // Adds a rule for a control that the form enables and disables itself. Only the first rule for a control counts.
     void AddControlRule(const TZFDRule& rule);
-    // Whether a control that the form wants to enable or disable will be enabled.
+    // Returns whether a control will be enabled if the form wants the state `active`. A rule for the control overrides
+    // the form.
     bool SetZelvarVCLEnabled(const TControl& control, bool active) const;
 
     Variant GetFormReference() override;
@@ -160,39 +163,42 @@ public:
     TComponent* FindFormComponent(const QString& name) override;
     Variant GetChildComponentDispatch(const QString& name) override;
     Variant GetComponentDispatch(TComponent* component) override;
-    static inline Variant (*WrapForScripts)(TComponent*) = nullptr;  // the script host, which stands above, sets it
+    static inline Variant (*WrapForScripts)(TComponent*) = nullptr;  // set by the script host, which is a layer above
     bool InheritsFromClassOf(const TComponent& component, const TComponent& other) const override;
-    // The user's own operations, in lines of name=caption. They hang in the form's menu unless the caller shows them.
+    // Adds the user's own operations, given as lines of name=caption, to the form's popup menu. With `DontAttach` the
+    // caller shows them.
     void BuildCustomMenu(bool DontAttach, const QString& Lines) override;
     void RemoveCustomMenu() override;
-    // By a path of names with dots.
+    // Finds a component by its name or by a path of names such as "Frame1.Edit1".
     TComponent* GetComponentByNameEx(const QString& ACntrlName);
-    std::vector<TComponent*> GetComponents() const;  // with those that they own, by class
+    std::vector<TComponent*> GetComponents() const;  // also those owned by components, sorted by class
 
     // Enters values as the user would: {"Controls":[{"Name":…,"Value":…,"PropName":…}]}. Controls that are missing,
-    // disabled, hidden or read-only are passed over; what is no entered value raises EDataImportException.
+    // disabled, hidden or read-only are skipped. A value that the user could not enter raises EDataImportException.
     virtual void SetControlValues(const QString& Json, bool StopAtEmpty);
-    // For the suite's form bridge, once it has opened the form for a link. No message leads here.
+    // Fills the form with the values of a link. The suite's form bridge calls this after it has opened the form. It
+    // cannot be called by a message.
     void FillFromLink(const QString& json);
     bool isOnAfterLinkExecute = false;
 
     // --- Records ---
 
-    // In a query that the form shows. It is asked about before the form closes.
+    // Whether a query that the form shows has unsaved input. If so, the user is asked before the form closes.
     virtual bool HasUnsavedInput();
-    // What names the current record: the columns by which the program's records are locked, else one empty text.
+    // Returns the values that identify the current record, from the columns by which the program's records are locked.
+    // Without them it returns one empty text.
     virtual QStringList GetLogKeyData() const;
     virtual bool ValidateLogKeyData() const { return true; }
-    // Whether the user may lock or unlock the record; the caption shows that it is locked.
+    // Whether the user may lock or unlock the record. Also updates the caption, which shows that a record is locked.
     virtual bool CheckLockBtnEnable();
     void ChangeCaptionForLock(bool pLocked);
-    virtual void DataImportWizardShow(const QString& /*Afilename*/) {}  // empty when no file was dropped
-    // What the list of designs is opened for; nothing for forms whose record is not printed so.
+    virtual void DataImportWizardShow(const QString& /*Afilename*/) {}  // the name is empty if no file was dropped
+    // Returns what the list of print designs needs, or nothing if the form's record is not printed with designs.
     virtual std::optional<PrintDesign> BasimListesi() const { return {}; }
 
     bool CanDoSaveFormLayout = true;
     bool CreateDesktopTaskBarButton = true;
-    bool ByPassCreateParams = false;  // stands for itself, not above the host
+    bool ByPassCreateParams = false;  // an independent window, not above the host's
     bool EnableDragDropExcelImport() const { return takesImportFiles_; }
     void SetEnableDragDropExcelImport(bool enable);
     bool ZelvarMainForm = false;
@@ -200,13 +206,13 @@ public:
     bool EnableDbNavigationMenu() const { return navigatorShown_; }
     void SetEnableDbNavigationMenu(bool show);
     TZelvarFormNavigator* FormNavigator() const { return navigator_; }  // null for forms without records
-    // The user may put it away although the form has use for it.
+    // The user may hide the navigator although the form uses it.
     bool IsNavigatorVisible() const;
     void SetNavigatorVisible(bool visible);
     void ShowNavigatorState(const TBasGFrmDM& module);
     bool ZelFormIsReady() const override { return ready_; }
     const QString& ModulVersion() const { return moduleVersion_; }
-    bool ShiftPressed() const { return shiftPressed_; }  // when it was closed
+    bool ShiftPressed() const { return shiftPressed_; }  // whether Shift was held when the form was closed
 
     TNotifyEvent OnZelScrSys_FormAcilis, OnZelScrSys_FormKapanis;
     TOnChangedFocus OnChangedFocus;
@@ -219,7 +225,7 @@ public:
 protected:
     virtual void InitFormData();
     virtual void DoAfterCreate() {}
-    virtual void DoActivateApp(bool /*active*/) {}  // the user came to the program, or left it
+    virtual void DoActivateApp(bool /*active*/) {}  // called when the user switches to this program or away from it
     virtual bool CanCreateFormNavigator() const;
     virtual void DoFormReady();
     using LinkValues = std::vector<std::pair<QString, QString>>;  // names of controls, and their values
@@ -274,7 +280,7 @@ private:
     void UpdateOperationTypeCaption();
     void RunWindowCommand(int command);
 
-    std::map<QString, bool> controlRules_;  // by names in capitals
+    std::map<QString, bool> controlRules_;  // whether a control is enabled, by its name in capitals
     int textModule_ = -1;
     int module_ = -1;
     int program_ = -1;
@@ -284,7 +290,7 @@ private:
     QString moduleVersion_;
     FocusColor focusColor_;
     bool focusOk_ = true;
-    bool wasChild_ = false;  // of a desktop whose windows lay inside it
+    bool wasChild_ = false;  // designed as a window inside the desktop's window
     bool ready_ = false;
     bool activated_ = false;
     bool shiftPressed_ = false;
@@ -295,6 +301,6 @@ private:
     bool takesImportFiles_ = false;
     bool hasWindowCommands_ = false;
     TMenuItem* operationTypeItem_ = nullptr;
-    int scriptEngine_ = 0;  // as the script library knows it
+    int scriptEngine_ = 0;  // its number in the script library
     QSize hostConstraints_;
 };

@@ -1,4 +1,4 @@
-// How large a form may be, and where, beside the host's window.
+// The size and position of a form in relation to the host's window.
 
 #include "framework/forms/basis_zel_form.h"
 #include "framework/forms/form_layout.h"
@@ -15,7 +15,7 @@ constexpr int DesktopFrameWidth = 4;  // around the host's desktop
 
 int AskHost(qint32 host, HostMeasure measure) { return int(SendTo(host, HostMessage::WindowMeasure, measure)); }
 
-// Of one at the bottom that stays in sight.
+// Returns the height of a task bar at the bottom of the screen, if it is always visible.
 int GetTaskBarHeight(const TForm& form) {
     return Screen().MonitorRect(form).bottom() - Screen().WorkAreaRect(form).bottom();
 }
@@ -45,7 +45,7 @@ void TBasisZelForm::CenterInHost(int margin) {
     SetTop(std::max(margin, (MainFormHEIGHT() - size.height()) / 2));
 }
 
-// A desktop in a browser shows nothing that lies outside its own window.
+// A desktop in a browser shows nothing outside its own window, so the form must stay inside.
 void TBasisZelForm::StayInsideHost() {
     constexpr int margin = 2;
     const int width = MainFormWidth();
@@ -55,7 +55,8 @@ void TBasisZelForm::StayInsideHost() {
         CenterInHost(margin);
 }
 
-// Beside a host with a desktop of its own, forms fill that. On a small screen they need all the room there is.
+// If the host has a desktop window of its own, a maximised form fills only that. On a small screen it uses the whole
+// screen.
 std::optional<QRect> TBasisZelForm::MaximizedBounds() {
     constexpr QSize smallScreen(1366, 768);
     const auto* desktop = ObjectOf<TForm>(qint32(SendTo(hostWindow_, HostMessage::DesktopForm)));

@@ -1,4 +1,4 @@
-// What scripts and the host's libraries do with a form.
+// The functions through which scripts and the host's libraries use a form.
 
 #include "framework/controls/control_text.h"
 #include "framework/forms/basis_zel_form.h"

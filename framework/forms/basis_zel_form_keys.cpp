@@ -28,18 +28,18 @@ namespace {
 bool IsDigit(quint16 key) { return key >= '0' && key <= '9'; }
 qint32 SessionWindow() { return ThreadSession ? ThreadSession->MainFormHandle() : 0; }
 
-// Codes are typed without the zeros in front.
+// Adds the leading zeros of a code, because users type codes without them.
 void FillWithZeros(TWinControl* control) {
     constexpr int shortestCode = 5;
     if (!control || !IsPublished(control, u"Text")) return;
     try {
         SetPropertyValue(control, u"Text", PadLeft(PropertyValue(control, u"Text").ToText(), shortestCode, u'0'));
     } catch (const Exception&) {
-        // not a control for codes
+        // the control refuses such a text and keeps its own
     }
 }
 
-// The one that was in front longest ago.
+// Brings the window to the front that was there longest ago.
 void ActivateNextChild() {
     const std::vector<TForm*>& forms = Screen().Forms();
     const auto next = std::find_if(forms.rbegin(), forms.rend(), [](const TForm* form) {
@@ -52,7 +52,7 @@ void ActivateNextChild() {
 
 void TBasisZelForm::KeyDown(quint16& key, TShiftState shift) {
     TForm::KeyDown(key, shift);
-    if (Name() == u"FrmKarekodBarkod") return;  // a scanner types there
+    if (Name() == u"FrmKarekodBarkod") return;  // a scanner types here, so its keys are no commands
     auto* const module = dynamic_cast<TBasGFrmDM*>(Owner());
     const bool isCtrlShift = shift.ctrl && shift.shift && !shift.alt;
     if (isCtrlShift && key == Key::F12 && module) {
@@ -65,7 +65,8 @@ void TBasisZelForm::KeyDown(quint16& key, TShiftState shift) {
         SendTo(SessionWindow(), HostMessage::CtrlShiftHeld);
 }
 
-// Ctrl with Alt is also how signs such as @ and { are typed: it stands for neither of the two.
+// Characters such as @ and { are also typed with Ctrl and Alt. So a key with both counts neither as a Ctrl command nor
+// as an Alt command.
 void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
     if (shift.ctrl && shift.alt) {
         if (key == 'M') PostTo(SessionWindow(), HostMessage::HostKeys);
@@ -74,7 +75,8 @@ void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
     if (shift.alt && IsDigit(key)) PostTo(SessionWindow(), HostMessage::HostKeys, 2, key);
     if (shift.ctrl && !shift.shift) HandleControlKey(key);
     TWinControl* const control = ActiveControl();
-    // Some desktops keep Ctrl+F2 for themselves. A combo box opens its own list by this key.
+    // Alt+Down opens the look-up, too, because some desktops use Ctrl+F2 themselves. A combo box opens its own list
+    // with this key.
     if (shift.alt && key == Key::Down && control && !dynamic_cast<TCustomComboBox*>(control) &&
         TRehberBtn::FindButtonOf(*control)) {
         CallTriggerSpeedButton(this);
@@ -90,7 +92,7 @@ void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
             if (auto* combo = dynamic_cast<TCustomComboBox*>(control); combo && combo->DroppedDown()) {
                 combo->SetDroppedDown(false);
             } else if (Application().MainForm() != this) {
-                key = Key::None;  // who stays after all keeps what he typed: an edit would take it back
+                key = Key::None;  // if the form stays open, the edit must not undo the typed text
                 Close();
             }
             return;
@@ -133,7 +135,8 @@ void TBasisZelForm::HandleControlKey(quint16& key) {
     key = Key::None;
 }
 
-// Edits answer an Enter that reaches them with a beep. In a memo it begins a line.
+// An edit answers Enter with a beep, which the program's settings can turn off here. A memo needs Enter to begin a new
+// line.
 void TBasisZelForm::KeyPress(QChar& key) {
     TForm::KeyPress(key);
     if (key == u'\r' && ThreadSession && !ThreadSession->MessageBeep() &&

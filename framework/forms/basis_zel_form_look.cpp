@@ -1,4 +1,4 @@
-// How a form follows the session and the desktop: dates, the direction of writing, fonts and the look of its grids.
+// Adapts a form to the session and the desktop: dates, writing direction, fonts and the look of its grids.
 
 #include "framework/controls/entry_control.h"
 #include "framework/controls/farsi_input.h"
@@ -26,7 +26,7 @@ constexpr int DesktopFontHeight = -11;  // eight points
 const QString AzeriFace = u"ZelvarTahoma-AZ-Win7"_s;
 constexpr int Azeri = 4;
 const QString GreySkin = u"Zelvar_Gri"_s;
-const QString OwnLookKeyword = u"-999"_s;  // as a control's help keyword
+const QString OwnLookKeyword = u"-999"_s;  // help keyword of a control that keeps its own look
 
 bool IsStylingEnabled() { return !HasCommandSwitch(u"NOTAPPLYRTTI"_s); }
 
@@ -56,7 +56,7 @@ void CollectComponentsToStyle(const TComponent& owner, std::vector<TComponent*>&
     }
 }
 
-// A link may take its values from the controls of the form as they are at that moment.
+// Fills a link with the current texts of the controls to which it refers, unless it leads to this form's own program.
 void FillLink(TZelFormLink& link, const TBasisZelForm& form) {
     if (link.ModulNo == form.ZelMdlNo() && link.ProgramNo == form.ZelPrgNo()) return;
     for (int i = 0; i < link.Count(); ++i)
@@ -97,7 +97,8 @@ void StyleGrid(TStrGrid2& grid, const TBasisZelForm& form) {
     }
 }
 
-// The desktop draws its box a little to the right. Those that their container arranges are lined up anyhow.
+// The desktop draws the box a little to the right, so the control is moved to the left. Controls that their container
+// arranges are aligned anyway.
 void SetDesktopCheckBoxPropertyRules(TCheckBox& box) {
     constexpr int shift = 3;
     if (!box.HasOwnPosition() || box.Caption().trimmed().isEmpty()) return;
@@ -105,7 +106,7 @@ void SetDesktopCheckBoxPropertyRules(TCheckBox& box) {
     if (box.HasOwnWidth()) box.SetWidth(box.Width() + shift);
 }
 
-// The pictures of the framework's own buttons are made for the desktop and stay.
+// Removes the image of a button. The framework's own buttons keep theirs, because these are made for the desktop.
 void RemoveGlyph(TComponent& component) {
     if (!AllowsDesktopRules(component) || IsPublished(&component, u"PngImage")) return;
     if (auto* button = dynamic_cast<TBitBtn*>(&component)) button->SetGlyph(nullptr);
@@ -117,7 +118,7 @@ void RemoveGlyph(TComponent& component) {
 
 // --- Dates ---
 
-// Resources give their dates in the usual order; people type them as the session writes them.
+// Replaces the date masks of the form resource by the mask for the session's date format.
 void TBasisZelForm::AdaptDateMasks() {
     for (int i = 0; i < ComponentCount(); ++i)
         if (auto* edit = dynamic_cast<TCustomMaskEdit*>(Component(i)); edit && edit->EditMask().contains(u'/'))
@@ -165,7 +166,7 @@ void TBasisZelForm::ApplyFontToControl(TControl& Control, const QString& FontNam
         for (int i = 0; i < grid->StrColumns()->Count(); ++i) grid->StrColumns()->Item(i)->Font()->SetName(FontName);
 }
 
-// Containers mirror their controls, and the edges that those keep to, by themselves.
+// Containers mirror the positions and anchors of their controls by themselves.
 void TBasisZelForm::DoRightToLeft(int) {
     constexpr int usualCharset = 1;
     const DrawingLock lock(*this);
@@ -191,7 +192,7 @@ void TBasisZelForm::SetDesktopPropertyRules(TComponent& AComponent, QStringView 
 
 int TBasisZelForm::GetColWithForDeskTop(const QString& Text, int Width) const {
     const ProfiledSection section(u"TBasisZelForm.GetColWithForDeskTop");
-    constexpr int marks = 40;  // of sorting and filter
+    constexpr int marks = 40;  // room for the sort and filter marks
     return ForceToUpperCase ? Width + marks : std::max(Width, TextWidth(Text) + marks);
 }
 

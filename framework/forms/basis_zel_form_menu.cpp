@@ -97,7 +97,7 @@ void TBasisZelForm::AddWindowCommands() {
     if (IsDevelopmentCustomer()) AddWindowCommand(wcUnitName, u"ShowUnitname"_s);
 }
 
-// Those that have no key: here they can be reached without a mouse.
+// Adds the navigator buttons that have no key to the window menu, so that they can be used without a mouse.
 void TBasisZelForm::AddNavigatorTools() {
     std::vector<std::pair<TMenuItem*, TToolButton*>> tools;
     for (TToolButton* const button : navigator_->ToolsWithoutKey()) {
@@ -113,7 +113,8 @@ void TBasisZelForm::AddNavigatorTools() {
 
 TMenuItem* TBasisZelForm::AddWindowCommand(WindowCommand command, const QString& caption, const QString& image) {
     TPopupMenu& menu = WindowMenu();
-    // A window with a menu of its own shows that one elsewhere, and many desktops keep Alt+Space for themselves.
+    // The navigator and the status line show this menu, too, because the form may have a popup menu of its own, and
+    // many desktops use Alt+Space themselves.
     if (navigator_) navigator_->Parent()->SetPopupMenu(&menu);
     if (TFormStatusLine* const line = TFormStatusLine::Of(*this)) line->SetPopupMenu(&menu);
     AddItem(menu, u"-"_s);
@@ -136,7 +137,7 @@ void TBasisZelForm::UpdateOperationTypeCaption() {
 void TBasisZelForm::RunWindowCommand(int command) {
     switch (command) {
         case wcSecurity:
-            if (Session().AdminMi()) ShowZFDForm(*this, true);  // scripts can send any command
+            if (Session().AdminMi()) ShowZFDForm(*this, true);  // checked here because scripts can send any command
             return;
         case wcScriptDesigner: return OpenScriptDesigner(*this);
         case wcKeyControls: return SetCaption(keyControls_->Text());

@@ -1,4 +1,4 @@
-// What people read on a form: its components carry the numbers of their texts in Tag.
+// The texts of a form. The Tag of each component is the number of its text.
 
 #include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/basis_class.h"
@@ -12,12 +12,12 @@
 
 namespace {
 
-// The texts that belong to a number: its hint is the next one, the items of a list follow.
+// The texts that belong to a component's number. The next number is the hint, and the items of a list follow.
 class Texts {
 public:
     Texts(int module, qint64 tag) : module_(module), number_(int(tag)) {}
 
-    // Numbers below zero are texts that all modules share; they are counted down.
+    // Negative numbers are texts that all modules share. They are counted downwards.
     QString At(int offset) const {
         return number_ < 0 ? GetIdText(number_ - offset) : GetTextById(number_ + offset, module_);
     }
@@ -48,13 +48,13 @@ void Translate(TComponent& component, const Texts& texts) {
 void TranslateAll(const TComponent& owner, int module) {
     for (int i = 0; i < owner.ComponentCount(); ++i) {
         TComponent& component = *owner.Component(i);
-        // These two have a use of their own for Tag.
+        // These two components use Tag for something else.
         if (component.InheritsFrom(u"TRehberBtn") || component.InheritsFrom(u"TZelvarFormNavigator")) continue;
         try {
             if (component.Tag != 0 && component.Tag != TBasisZelForm::UntouchedTag)
                 Translate(component, {module, component.Tag});
         } catch (const Exception&) {
-            // it keeps the texts of the resource
+            // the component keeps the texts of its form resource
         }
         if (!dynamic_cast<TCustomRadioGroup*>(&component)) TranslateAll(component, module);
     }

@@ -1,4 +1,4 @@
-// A form that is filled from outside: by a link of another program, or by an import.
+// Fills a form from outside: from a link of another program, or from an import.
 
 #include <QScopeGuard>
 
@@ -44,7 +44,8 @@ bool IsOneOf(const TWinControl& control) {
     return (dynamic_cast<const Kinds*>(&control) || ...);
 }
 
-// Only what the user could enter himself: the other properties of controls name tables and conditions.
+// Whether the user could enter the value himself. Other properties of controls contain table names and conditions,
+// which must not be set from outside.
 bool IsEnteredValue(const TWinControl& control, const QString& property) {
     static const QStringList values{u"TEXT"_s, u"DATE"_s, u"TIME"_s, u"DATETIME"_s, u"CHECKED"_s, u"ITEMINDEX"_s};
     return values.contains(UpperAscii(property)) &&
@@ -58,7 +59,7 @@ bool IsOpenForInput(const TWinControl& control) {
     return control.Visible() && !(IsPublished(&control, u"ReadOnly") && PropertyValue(&control, u"ReadOnly").ToBool());
 }
 
-// Links carry the number of the day; look-ups give it as people read it.
+// Reads a date. Links contain it as the number of a day, look-ups as people write it.
 TDateTime DateOf(TWinControl& control, const QString& value) {
     std::optional<TDateTime> date = ParseFloat(value.trimmed());
     if (!date) date = ParseDate(value.trimmed());
@@ -98,7 +99,7 @@ void EnterValue(TWinControl& control, const QString& property, QString value) {
         SetCheckListByCommaText(*list, value);
         value = QString::number(GetCheckListBits(*list));
     }
-    // A key that is entered looks for its record; it is never written over the key of the one that is shown.
+    // An entered key searches for its record. It never overwrites the key of the record that is shown.
     if (auto* const key = qobject_cast<TKeyEdit*>(&control)) return key->SetText(value);
     if (TFieldDataLink* const link = DataLinkOf(&control); link && link->Field())
         return WriteField(control, *link, value);
@@ -131,7 +132,8 @@ void TBasisZelForm::SetControlValues(const QString& Json, bool StopAtEmpty) {
     }
 }
 
-// A control that the focus could not leave has refused its value.
+// If the focus could not leave a control during an import, the control has refused its value. The import then stops
+// with an error.
 void TBasisZelForm::CheckActiveControl(TWinControl& Control) {
     if (!ImportDataFlag() || ActiveControl() != &Control || FindNextControl(&Control, true) == &Control) return;
     auto* const edit = qobject_cast<TCustomEdit*>(&Control);

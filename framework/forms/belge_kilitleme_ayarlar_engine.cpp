@@ -86,7 +86,7 @@ void TBelgeKilitlemeAyarlarEngine::LoadLock() {
     KilitDurumu = loadedState_ = TBelgeKilitDurumu(stored(u"KILIT_DURUMU", bkdTumKullanicilardaKilitli));
     KilitlenecekIslem = loadedOperation_ = TBelgeKilitlenecekIslem(stored(u"KILITLENECEK_ISLEM", bkiSilme));
     if (!isLocked) return;
-    // An administrator who looks at the lock of another user isn't among those whom it lets in.
+    // An administrator who looks at another user's lock must not appear among the users whom it admits.
     PrepareKullaniciSecimList({});
     if (KilitDurumu == bkdTumKullanicilardaKilitli) return;
     for (; !lock.Eof(); lock.Next())
@@ -120,7 +120,8 @@ void TBelgeKilitlemeAyarlarEngine::LockOrUnLockData() {
     if (locks || lock != 0) OnLockUnlockData(locks);
 }
 
-// Asked anew: somebody may have locked the record while the window was open. 0 for none.
+// Reads the lock again, because somebody may have locked the record while the window was open. Returns 0 if there is
+// none.
 int TBelgeKilitlemeAyarlarEngine::FindOwnLock() const {
     TXQuery lock(nullptr);
     if (!lock.RecSQL(
@@ -146,7 +147,7 @@ int TBelgeKilitlemeAyarlarEngine::WriteLock(int lock) const {
     return lock;
 }
 
-// Those who stay keep their rows, which say who let them in and when.
+// Users who are still admitted keep their rows, which say who admitted them and when.
 void TBelgeKilitlemeAyarlarEngine::WriteUsers(int lock) {
     QSet<int> wanted;
     if (KilitDurumu != bkdTumKullanicilardaKilitli) wanted.insert(Session().Zelvar_User());

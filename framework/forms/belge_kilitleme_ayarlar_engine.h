@@ -5,7 +5,7 @@
 enum TBelgeKilitDurumu { bkdKilitliDegil, bkdSadeceBanaAcik, bkdSeciliKullanicilaraAcik, bkdTumKullanicilardaKilitli };
 enum TBelgeKilitlenecekIslem { bkiTumu, bkiGuncelleme, bkiSilme };
 
-// A user who has a right to the program. SECIM says that he may work on the locked record.
+// A user who has a right to the program. SECIM says whether he may work on the locked record.
 class TYetkiliKullanici : public TKullanP {
     Q_OBJECT
     Q_PROPERTY(QString YetkiVerenKullanici MEMBER YetkiVerenKullanici)
@@ -18,7 +18,7 @@ public:
     bool Edited() const { return SECIM != SecimOrg; }
 };
 
-// The lock of one record, as it is read, changed and saved.
+// Reads, changes and saves the lock of one record.
 class TBelgeKilitlemeAyarlarEngine {
 public:
     TBelgeKilitlemeAyarlarEngine(const QString& pKeyData, int prmZelMdlNo, int prmZelPrgNo, bool pPrepareEngine = true);
@@ -30,12 +30,13 @@ public:
     Event<bool /*Locked*/> OnLockUnlockData;
 
     bool Edited() const;
-    // Whole or not at all. Raises a warning when the lock is another user's, unless an administrator asks.
+    // Saves all changes or none. Raises a warning if another user has locked the record, unless the current user is an
+    // administrator.
     void LockOrUnLockData();
 
     bool KontrolKullaniciExists(const QString& pKullaniciIsmi) const;
     void PrepareKullaniciSecimList(const QStringList& pKullaniciSecimList);
-    bool KontrolBelge(const QString& pRestriction) const;  // the record is among those of that SQL condition
+    bool KontrolBelge(const QString& pRestriction) const;  // whether the record fulfils this SQL condition
 
 private:
     void LoadUsers();

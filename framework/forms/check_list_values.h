@@ -4,8 +4,8 @@
 
 class TCheckListBox;
 
-// The two forms in which the ticks of a list are kept.
+// The ticks of a check list, as bits and as a comma-separated text.
 
-qint32 GetCheckListBits(TCheckListBox& list);  // of its first 32 items
-// Ticks those that the text names and no others. An empty text changes nothing.
+qint32 GetCheckListBits(TCheckListBox& list);  // a bit for each of the first 32 items
+// Ticks the items that the text names and unticks the others. An empty text changes nothing.
 void SetCheckListByCommaText(TCheckListBox& list, const QString& text);

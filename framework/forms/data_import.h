@@ -4,7 +4,7 @@
 
 class TControl;
 
-// A value from outside that a control of the form does not take.
+// Raised when a control of the form refuses a value from outside.
 class EDataImportException : public Exception {
 public:
     EDataImportException(const QString& text, TControl& control);

@@ -24,7 +24,7 @@ bool BelongsToUser(int kind) {
     }
 }
 
-// In the database that all companies share.
+// The table is in the database that all companies share.
 QString SettingsTable() { return GetCrossDBTableName(u"ZELVAR"_s, u"ZELVARREGISTRY"_s); }
 
 QString BuildProductKey(int kind, int module) {
@@ -75,7 +75,7 @@ std::unique_ptr<TDesktopSettingItem> TDesktopSettingItem::GetSettingItem(const Q
     query.SQL().SetText(u"SELECT REGKEY,REGNAME,REGBLOBVAL  FROM "_s + SettingsTable() + GetNoLockHint() +
                         u"  WHERE REGNAME =:P1  and REGKEY =:P2 "_s);
     query.Parameters.ParseSQL(query.SQL().Text());
-    query.Parameters.ParamByName(u"P1").Value = UpperAscii(name);  // as it was stored
+    query.Parameters.ParamByName(u"P1").Value = UpperAscii(name);  // names are stored in capitals
     query.Parameters.ParamByName(u"P2").Value = item->RegKey();
     OpenADOQueryLogged(query);
     item->newRecord_ = query.IsEmpty();
@@ -103,7 +103,7 @@ bool TDesktopSettingItem::SaveSettingItem() {
         ExecADOQueryLogged(query);
     } catch (const Exception& error) {
         if (!newRecord_ || !IsDBErrorKind(DuplicateKeyError, error.Message())) throw;
-        newRecord_ = false;  // another desktop has made it since it was looked for
+        newRecord_ = false;  // another desktop has stored it meanwhile
         return SaveSettingItem();
     }
     newRecord_ = false;

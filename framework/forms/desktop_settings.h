@@ -7,7 +7,7 @@
 class TADOConnection;
 class TADOQuery;
 
-// What the desktops of the suite keep in the common database, for a user or for all.
+// The kinds of settings that the suite's desktops store in the shared database, for one user or for all.
 enum DesktopStorageKind {
     DesktopLayout = 0,
     DesktopWidget = 1,
@@ -20,18 +20,18 @@ enum DesktopStorageKind {
 };
 enum DesktopStyle { SessionStyle = 0, PlainStyle = 1, WebStyle = 2 };
 QString GetDesktopStorageKey(int kind, DesktopStyle style = SessionStyle);
-// Where a module publishes its program menu and its version.
+// The keys under which a module stores its program menu and its version.
 QString BuildDesktopMenuKey(int module);
 QString BuildDesktopHashKey(int module);
 
-// One named text in ZELVARREGISTRY.
+// One named setting in the table ZELVARREGISTRY.
 class TDesktopSettingItem {
 public:
     TDesktopSettingItem();
     ~TDesktopSettingItem();
 
     static QString GetFullKeyString(const QString& name, bool forUser, bool internalUsing);
-    // As it is stored, or a new one.
+    // Returns the stored setting, or a new one.
     static std::unique_ptr<TDesktopSettingItem> GetSettingItem(const QString& name, bool forUser);
     bool SaveSettingItem();
 
@@ -49,7 +49,7 @@ private:
     bool newRecord_ = true;
 };
 
-// Without a key it is the one of the kind.
+// If `key` is empty, the usual key of this kind is used.
 std::unique_ptr<TDesktopSettingItem> GetDesktopSettingItem(int kind, const QString& key = {});
-// False when there is nothing to save.
+// Returns false if there is nothing to save.
 bool SaveDesktopSetting(const QString& key, const QString& data, int kind);

@@ -5,7 +5,7 @@
 class TControl;
 class TWinControl;
 
-// Shows where the keys go: colours the caption of the control that has the focus.
+// Shows which control has the focus, by colouring its caption.
 class FocusColor {
 public:
     void MoveTo(TWinControl* control, TColor color);
@@ -18,6 +18,6 @@ private:
     static void Restore(Coloured& coloured);
     static Coloured Colour(TControl* control, TColor color);
 
-    Coloured control_;  // one with a caption of its own
+    Coloured control_;  // set only for a control with its own caption
     Coloured label_;
 };

@@ -32,9 +32,9 @@ void Keep(const TBasisZelForm& form, RegistryKey& layout) {
     layout.WriteText(u"ModulVer"_s, form.ModulVersion());
 }
 
-// A layout may come from a screen that is gone since.
+// Centres the form if it would lie out of reach, for example on a screen that no longer exists.
 void MoveIntoReach(TBasisZelForm& form) {
-    constexpr int title = 30, grip = 100;  // as much of the title as the mouse can take hold of
+    constexpr int title = 30, grip = 100;  // part of the title bar that the mouse must be able to reach
     const QRect titles = Screen().DesktopRect().adjusted(grip, -title / 2, -grip, -grip);
     const bool isInReach = titles.intersects(QRect(form.Left(), form.Top(), form.Width(), 1));
     form.Position = isInReach ? TForm::poDesigned : TForm::poScreenCenter;
@@ -61,7 +61,7 @@ void SaveFormLayout(const TBasisZelForm& form) {
         RegistryKey layout = RegistryKey::Create(RegistryRoot::User, LayoutKey(form));
         Keep(form, layout);
     } catch (const ERegistryException&) {
-        // Not worth a message at each closing: the form opens as it was designed.
+        // No message, because it would appear at each closing. The form then opens as it was designed.
     }
 }
 

@@ -2,7 +2,7 @@
 
 class TBasisZelForm;
 
-// Where the user had a window and how large: kept for each program and class of form, until another version of the
-// module comes. Whoever holds Ctrl down while it opens gets it as it was designed.
+// Save and restore the position and size that the user gave a window. They are kept for each program and class of form,
+// until the module's version changes. If the user holds Ctrl while the form opens, it opens as it was designed.
 void SaveFormLayout(const TBasisZelForm& form);
 void LoadFormLayout(TBasisZelForm& form);

@@ -69,12 +69,12 @@ void TFormStatusLine::ShowState() {
     if (IsDestroying() || form_.IsDestroying() || !ThreadSession) return;
     SetText(Company, ThreadSession->Sirk_Adi());
     SetText(Period, period);
-    // While another window has the navigator, nothing is entered here.
+    // The state is empty while another window has the navigator. Nothing is entered here then, so the old text stays.
     if (const QString state = RecordState(); !state.isEmpty()) SetText(Record, state);
     SetText(Keys, note_.isEmpty() ? KeyHints() : note_);
 }
 
-// A part never gets narrower, so that the line stays calm.
+// A part never gets narrower, so that the others don't move all the time.
 void TFormStatusLine::SetText(Part part, const QString& text) {
     TStatusPanel& panel = *Panels()->Item(part);
     const int width = text.isEmpty() ? 0 : form_.TextWidth(text) + Look::PairGap;
@@ -97,14 +97,14 @@ QString TFormStatusLine::RecordState() const {
     const TXQuery* const record = NavigatedQuery();
     if (!record) return {};
     if (IsNewRecord()) return u"Yeni kayıt"_s;
-    // A query without rows waits for its first one: only the navigator's own is a new record then.
+    // A query without rows is in state Insert until its first row is saved, so only state Edit counts as a change here.
     const bool isChanged = record->State() == TDataSetState::Edit || std::ranges::any_of(listeners_, [](auto& link) {
                                return link->DataSource() && link->DataSource()->State() == TDataSetState::Edit;
                            });
     return isChanged ? u"Değişti, kaydedilmedi"_s : u"Kayıtlı"_s;
 }
 
-// From a new record there is no next one: the list leads to those that are stored.
+// A new record has no next one, so the hint shows how to reach the list of stored records.
 QString TFormStatusLine::MovingKeyHint() const {
     if (SelectsRowBySpace(form_.ActiveControl())) return u"Boşluk: satırı seç"_s;
     if (!form_.EnableDbNavigationMenu()) return {};

@@ -7,8 +7,8 @@
 class TBasisZelForm;
 class TXQuery;
 
-// The last line of every program's window: for which company and period it works, whether its record is stored, and
-// the keys that nothing else shows.
+// The status line of every program's window. It shows the company, the period, whether the record is saved, and keys
+// that are shown nowhere else.
 class TFormStatusLine : public TStatusBar {
     Q_OBJECT
 
@@ -21,11 +21,11 @@ public:
 
     QString Text(Part part) { return Panels()->Item(part)->Text(); }
     void ShowState();
-    // For what isn't worth a message box, and for how far a run is: stands in the place of the keys until the next one,
-    // an empty one, or something happens to the records.
+    // Shows a note that needs no message box, or the progress of a run, in place of the keys. It stays until the next
+    // note, an empty note, or a change of the records.
     static void ShowNote(const TBasisZelForm& form, const QString& note);
 
-    // What the company's current period is called, in all windows.
+    // Shows the name of the company's current period in all windows.
     static void SetPeriod(const QString& text);
 
 private:

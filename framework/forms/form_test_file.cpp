@@ -23,7 +23,8 @@ namespace {
 
 const QString Rows = u"DataEx"_s;
 
-// The property that tells what a control shows; empty for passwords and the classes that are left out.
+// Returns the property that contains what a control shows. It is empty for passwords and for classes that are not
+// exported.
 QString ExportedProperty(const TControl& control) {
     if (const auto* edit = dynamic_cast<const TCustomEdit*>(&control); edit && !edit->PasswordChar().isEmpty())
         return {};
@@ -90,7 +91,8 @@ QStringList DataOf(const TControl& control) {
     return grid ? RowsOf(*grid) : RowsOf(dynamic_cast<const TStrGrid2&>(control));
 }
 
-// The files of earlier versions are filled up with this character, and are compared byte by byte.
+// The columns are padded with this character, as in the files of earlier versions, because the files are compared byte
+// by byte.
 QString Line(const QString& className, const QString& name, const QString& value) {
     constexpr QChar filler(0);
     return className.leftJustified(30, filler) + u'\t' + name.leftJustified(30, filler) + u'\t' +

@@ -2,10 +2,11 @@
 
 class TForm;
 
-// Those who test the suite's windows keep what one shows in a text file, to compare it with a later version.
+// Testers save what a window shows to a text file, in order to compare it with a later version.
 
-bool WritesTestFiles();  // the program was started for that
-// Only for the makers' own customer number.
+bool WritesTestFiles();  // whether the program was started with the switch CREATETESTFILE
+// Writes the file only with this switch and the developers' own customer number.
 void WriteTestFileIfEnabled(TForm& form);
-// Asks for its name; it lies below the root folder, in TestFiles and the folder of the database's version.
+// Asks for the file's name. The file is written below the root folder, to TestFiles and a folder named after the
+// database's version.
 void WriteTestFile(TForm& form);

@@ -14,7 +14,7 @@ namespace {
 
 enum Text { NameText = -6552, CodeText = -6646, DesignQuestion = -7202, NoVisualsText = -7203, PickText = -7204 };
 
-// Code, name and number of each.
+// Returns the code, name and number of each visual of the form.
 std::vector<QStringList> VisualsOf(const TBasisZelForm& form) {
     std::vector<QStringList> visuals;
     TXQuery query(nullptr);

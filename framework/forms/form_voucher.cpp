@@ -17,7 +17,7 @@ namespace {
 
 constexpr int LongestKey = 50;
 
-// Year, month and number. A voucher that was changed is there in each of its states.
+// Returns year, month and number. A changed voucher is stored in each of its states, so the latest one counts.
 QStringList FindLastVoucherOfKey(const QString& key) {
     const QString lines = u"FROM MUHFIS WHERE ENTEGREFKEY LIKE "_s + QuotedSQLStr(key) + u" AND KAYITSEKLI='D'"_s;
     TXQuery voucher(nullptr);
@@ -29,7 +29,7 @@ QStringList FindLastVoucherOfKey(const QString& key) {
             voucher.FieldByName(u"FISNO")->AsString()};
 }
 
-// Nothing while the integration is off, or the form's record has no voucher.
+// Returns nothing if the accounting integration is off or the form's record has no voucher.
 std::optional<TDateTime> VoucherDateOf(TForm& form, const PConnect_Rec& books) {
     if (!IsMuhEnteg()) return {};
     if (!SupportsIIntegration(form)) throw Exception(u"Integration Interface is not supported!"_s);

@@ -10,9 +10,9 @@ class TForm;
 class IIntegration {
 public:
     virtual ~IIntegration() = default;
-    // What the lines of the current record's voucher are known by; it may hold wildcards.
+    // Returns the key that identifies the lines of the current record's voucher. It may contain wildcards.
     virtual QString DoGetEntRefKey() = 0;
-    // For a record that its voucher keeps from being changed.
+    // Locks or unlocks the controls of a record, because its voucher may keep it from being changed.
     virtual void DoArrangeLockControls(bool /*DoLock*/) {}
     // Whether a voucher is printed once it is written, and whether the form does that itself.
     virtual bool DoPrintMuhFis() { return false; }
@@ -20,18 +20,18 @@ public:
 };
 
 bool SupportsIIntegration(const TForm& form);
-QString GetFormEntRefKey(TForm& form);  // empty for other forms
-// The date of the voucher; nothing when there is none.
+QString GetFormEntRefKey(TForm& form);  // empty for a form without vouchers
+// Returns the date of the voucher that has this key, or nothing if there is none.
 std::optional<TDateTime> FindMuhFisByEntRefKey(const QString& key, const PConnect_Rec& books = {});
-// Shows the latest one in the accounting module.
+// Shows the latest voucher of the form's record in the accounting module.
 void OpenFormMuhFis(TForm& form);
-// Whether the form's record must stay as it is because of its voucher. Raises an error for a form that has none.
+// Whether the form's record must not be changed because of its voucher. Raises an error for a form without vouchers.
 bool CheckFormVoucherLock(TForm& form);
-// Whether a transfer may take the place of the voucher that the form's key has in those books. Raises a warning when
-// its month is closed.
+// Whether a transfer may replace the voucher that has the form's key in these books. Raises a warning if the voucher's
+// month is closed.
 bool CheckTransferVoucherLock(TForm& form, bool ask, const PConnect_Rec& books);
 
-bool FormDoPrintMuhFis(TForm& form);  // both false for other forms
+bool FormDoPrintMuhFis(TForm& form);  // both return false for a form without vouchers
 bool FormDoPrintMuhFisInForm(TForm& form);
-// Offers the print of a voucher that was just written, if the form wants that.
+// Offers to print a voucher that was just written, if the form wants that.
 void PrintVoucherAfterSave(TForm& form, int year, int month, const QString& number);

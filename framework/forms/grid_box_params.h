@@ -10,7 +10,7 @@ enum TPropType { ptString, ptDate, ptInteger, ptDouble, ptLink };
 enum TGridColumnFooterKind { fkNone, fkSum, fkMin, fkMax, fkCount, fkAvarage };
 
 struct TGridColumn {
-    QString Caption;  // the field's name when empty
+    QString Caption;  // if empty, the field's name is shown
     TFieldType FieldType = ftString;
     QString FieldName;
     int Width = 80;
@@ -27,12 +27,12 @@ struct TGridColumn {
     Event<TcxGridTableView&, int /*record*/> CellClick;
 };
 
-// A field of the page on which the user narrows the rows before they are read.
+// A field of the filter page, where the user narrows the rows before they are read.
 struct TGridFilter {
     QString FieldName;  // of one of the columns
     QString Caption;
-    TNotifyEvent OnRehberCall;  // of a look-up button beside the edit; its sender is that TRehberBtn
-    int ColumnIndex = -1;       // set by the box, as the next is
+    TNotifyEvent OnRehberCall;  // if set, the edit has a look-up button; the event's sender is that TRehberBtn
+    int ColumnIndex = -1;       // set by the box, like FilterValue
     QString FilterValue;
     int CaptionWidth = 150;
 };
@@ -71,19 +71,19 @@ struct TZelGridBoxParams {
     QString KeyFields;
 
     // --- Picking ---
-    bool SelectionField = false;  // several rows, by a column of check boxes
+    bool SelectionField = false;  // adds check boxes, so that several rows can be picked
     int MaxAllowedSelection = -1;
-    QStringList PreSelectedList;  // values of the return field
+    QStringList PreSelectedList;  // rows that are ticked at first, by their return field
     bool SelectionFieldDefaultValueForAll = false;
-    // With both, only rows that have this value in that field can be ticked.
+    // If both are set, only rows with this value in this field can be ticked.
     QString SelectableInfoFieldName;
     QString SelectableInfoTrueValue;
     bool DblClkOk = true;
     QString ReturnField;
-    bool ReturnRow = false;  // all columns of a row
+    bool ReturnRow = false;  // returns all columns of a row
 
     // --- Look ---
-    int Width = 460;  // afterwards as the user left it
+    int Width = 460;  // after closing, the size that the user left
     int Height = 500;
     TForm::TBorderStyle FormBorderStyle = TForm::bsSingle;
     bool ShowModal = true;
@@ -99,14 +99,15 @@ struct TZelGridBoxParams {
     bool FilterSelectionField = false;
     int SelectionFieldWidth = 0;
     int ViewTag = 0;
-    Event<> SentToExcel;  // in place of the box's own export
+    Event<> SentToExcel;  // if set, replaces the box's own export
 
     // --- Results ---
     int ReturnValue = 0;  // 1 when the user confirmed, else -1
-    // For each picked row, in the order in which they were read: the return field, or with ReturnRow every column.
+    // The picked rows, in the order in which they were read. A row has only the return field, or every column if
+    // ReturnRow is set.
     std::vector<std::vector<TGridRow>> ResultList;
 };
 
-// False when there was nothing to show, which the user is told. A box that is not modal works with a copy of the
+// Returns false and tells the user if there is nothing to show. A box that is not modal works with a copy of the
 // parameters and frees itself.
 bool ShowGridBox(TZelGridBoxParams& Params);

@@ -8,7 +8,8 @@
 
 namespace {
 
-// Names of fields come in the Western code page from a database that leaves the Turkish letters to us.
+// Corrects the Turkish letters in a field name. Without AutoTranslateChar the database returns names in the Western
+// code page.
 QString FixTurkishLetters(QString caption) {
     caption = caption.trimmed();
     const TBasisClass& session = Session();
@@ -19,7 +20,7 @@ QString FixTurkishLetters(QString caption) {
     return caption;
 }
 
-// "#1234,255" is text 1234 of module 255.
+// Returns text 1234 of module 255 for a field named "#1234,255", and other names unchanged.
 QString CaptionOfField(const QString& name) {
     const qsizetype mark = name.indexOf(u'#');
     if (mark < 0) return name;

@@ -2,12 +2,12 @@
 
 #include "framework/forms/grid_box_params.h"
 
-// What a selection box shows, after its filters.
+// The columns and rows that a selection box shows after filtering.
 struct GridBoxRows {
     std::vector<TGridColumn> columns;
     std::vector<std::vector<Variant>> records;
 };
 GridBoxRows ReadGridBoxRows(const TZelGridBoxParams& params);
 
-// Without the blanks around them, and as the database compares.
+// Whether two texts are equal for the database. Blanks around them don't count.
 bool CompareValues(const QString& a, const QString& b);

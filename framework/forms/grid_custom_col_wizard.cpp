@@ -133,7 +133,7 @@ void TGridCustomColWizard::ConnectNavigator() {
     module->ZelButonSet();
 }
 
-// The table holds the number of the kind only.
+// The table stores only the number of the kind, so its name is added here.
 void TGridCustomColWizard::ShowNumberKindOfRow(int record) {
     TZelvarGrid2& grid = *XgGridCustomCol;
     const int kind = grid.Cells(grid.ColumnIndexByFieldName(u"ZDS"_s), record).toInt();
@@ -158,7 +158,7 @@ void TGridCustomColWizard::XqGridCustomColAfterInsert(TObject*) {
     SubeIsl->AfterInsert(*XqGridCustomCol);
 }
 
-// A new row that was given up is an empty new row again.
+// If the user cancels a new row, the query may still be in an empty new row, which needs its initial values.
 void TGridCustomColWizard::XqGridCustomColAfterCancel(TObject* Sender) {
     if (XqGridCustomCol->State() == TDataSetState::Insert) XqGridCustomColAfterInsert(Sender);
 }
@@ -199,7 +199,7 @@ bool TGridCustomColWizard::ValidateColumn() const {
         ShowMessageBox(CommonText(7151) + u"\r\n\r\n"_s + statement, InformationMessage);
     };
     manager.FillGridExtColumns();
-    // A column of another branch is not among those that were read, and must be tried all the same.
+    // A column of another branch was not read with the others, but must be checked, too.
     const TGridColumnExt edited = EditedColumn();
     if (TGridColumnExt* const stored = manager.GridColumnExtList.FindbyInckeyno(edited.Inckeyno))
         *stored = edited;

@@ -6,8 +6,8 @@
 class TField;
 struct TGridColumnExt;
 
-// Where users define their own columns of one grid. A column is stored only when the grid's statement runs with it;
-// the grid shows it from the next opening of its form on.
+// A window in which users define their own columns of one grid. A column is stored only if the grid's statement runs
+// with it. The grid shows it when its form is opened again.
 class TGridCustomColWizard : public TZelForm, public TGridCustomColWizardComponents {
     Q_OBJECT
 

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int CommonTexts = 255;
-constexpr int LongestInteger = 12;  // one more than any has: a digit too many is refused, not dropped
+constexpr int LongestInteger = 12;  // longer than any integer, so that a digit too many is refused and not dropped
 
 int EnteredInteger(const TZelEdit& edit) {
     if (std::abs(edit.AsFloat()) > std::numeric_limits<int>::max()) RaiseWarning(u"%1 çok büyük."_s.arg(edit.Text()));
@@ -143,7 +143,7 @@ std::vector<Variant> TfrmInputBox::EnteredValues(bool second) const {
 }
 
 void TfrmInputBox::btnTamamClick(TObject*) {
-    btnTamam->SetFocus();  // Enter leaves the editor where it is, with a date that may be typed in part
+    btnTamam->SetFocus();  // leaving the editor completes a partly typed date, which Enter alone does not
     if (ActiveControl() != btnTamam) return;
     std::vector<Variant> values = EnteredValues(false);
     if (question_.Multiple)

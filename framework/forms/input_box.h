@@ -9,22 +9,23 @@
 
 enum TInputType { iString, iInteger, iFloat, iDateTime, iDate, iTime, iCombo };
 
-// What the user is asked for.
+// What the input box asks the user.
 struct TInputQuestion {
     QString Caption;
     TInputType InputType = iString;
-    QString UyariMetni;  // a line above
+    QString UyariMetni;  // a text above the input
     QStringList Value;   // the items of an iCombo
     QString initValue;
-    std::function<void()> pRehberClick;  // opens a look-up, whose value is then taken over
-    // May change the value; false keeps the box open.
+    std::function<void()> pRehberClick;  // opens a look-up, whose value is then entered
+    // Checks the value and may change it. If it returns false, the box stays open.
     std::function<bool(Variant&)> pValidationProcedure;
-    bool Multiple = false;  // asks for a pair, from and to
+    bool Multiple = false;  // asks for two values: from and to
     TNotifyEvent TextBoxExit;
     int MaxLength = 0;
 };
 
-// The value, or an array of the two; of an iCombo the number and the text of each. Null when the user cancelled.
+// Returns the value, or an array of both values if Multiple is set. An iCombo returns the index and the text of each
+// chosen item. The result is null if the user cancelled.
 Variant ShowInputBox(TComponent* AOwner, const TInputQuestion& question);
 
 class TfrmInputBox : public TZelForm, public TfrmInputBoxComponents {

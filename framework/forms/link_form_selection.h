@@ -6,17 +6,17 @@
 #include "framework/forms/zel_form.h"
 #include "framework/foundation/program_rights_list.h"
 
-// Lets the user pick a program and then one of its records. The link is an empty one when he picks no program, and
-// not valid when he picks no record.
+// Lets the user pick a program and then one of its records. If he picks no program, the link is empty. If he picks no
+// record, it is not valid.
 std::unique_ptr<TZelFormLink> ShowLinkWizard();
 
 struct TZelLinkInfo {
     QString LinkDesc;
     TZelLinkAction ActionType = ActNone;
 };
-void ShowLinkFormSelection(TZelLinkInfo& link);  // stays as it is when nothing is picked
+void ShowLinkFormSelection(TZelLinkInfo& link);  // `link` is unchanged if nothing is picked
 
-// The programs to whose records a link can lead, by module.
+// The window that lists the programs to whose records a link can lead, by module.
 class TfrmLinkFormSelection : public TZelForm, public TfrmLinkFormSelectionComponents {
     Q_OBJECT
 

@@ -1,5 +1,4 @@
-// The suite's look-up library: the windows of look-ups, and the decimals of programs, which all show their numbers in
-// the usual way.
+// The suite's look-up library. It shows the look-up windows, and gives all programs the usual numbers of decimals.
 
 #include <optional>
 
@@ -32,7 +31,7 @@ QString PickUser(TNumberLookup wanted, DataGlobal) {
          .restriction = wanted.restriction});
 }
 
-// The catalogue has only the number of each name.
+// The catalogue contains only the text number of each module's name, so the names are read separately.
 QString PickModule(TNumberLookup wanted, DataGlobal) {
     const TLookup lookup{.table = CatalogueTable(u"MODUL"_s),
                          .columns = {{u"MODUL_NO"_s, wanted.numberCaption}, {u"MODUL_AD"_s, wanted.nameCaption}},

@@ -19,7 +19,7 @@ constexpr int PayrollModule = 301;
 struct MenuImage {
     QStringView code;
     QStringView glyph;
-    QStringView programs;  // of the payroll; "12-17" is all from the one to the other
+    QStringView programs;  // programs of the payroll; "12-17" means 12 to 17
 };
 constexpr MenuImage Images[] = {
     {u"0000", u"openfile", u""},
@@ -49,7 +49,7 @@ constexpr MenuImage Images[] = {
     {u"0263", u"datavisualization", u"234"},
 };
 
-QHash<QString, QString> imageCodes;  // by MakeImageCodeKey
+QHash<QString, QString> imageCodes;  // by the key that MakeImageCodeKey builds
 QHash<QString, int> imageIndexes, widgetIndexes;
 
 QString MakeImageCodeKey(int product, int module, int program) {
@@ -68,7 +68,7 @@ void FillImageCodeTable() {
 
 QString NameOf(const MenuImage& image) { return MenuImages + u'_' + image.code.toString(); }
 
-// The images are those of the buttons.
+// The library of menu images. They are the same images as on buttons.
 const struct MenuImageLibrary : OfferedLibrary {
     MenuImageLibrary() : OfferedLibrary(LibraryFile) {
         Export<QStringList()>("Names", [] {

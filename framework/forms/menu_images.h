@@ -6,11 +6,11 @@
 
 class TImageList;
 
-// Takes images out of the suite's library of menu images, which stays loaded while it lives. Without that library there
-// are no names and nothing is inserted.
+// Copies images from the suite's library of menu images. The library stays loaded as long as this object exists.
+// Without it there are no names, and nothing is inserted.
 class TPngLoadHelper {
 public:
-    // Collects the names that have the filter before their first "_".
+    // Collects the names of the images whose part before the first "_" equals the filter.
     explicit TPngLoadHelper(const QString& AResFilter);
     ~TPngLoadHelper();
     TPngLoadHelper(const TPngLoadHelper&) = delete;
@@ -20,7 +20,8 @@ public:
     const QString ResourceNameFilter;
     void ClearResourceNameList() { ResourceNameList.clear(); }
 
-    // The index of the new image, or of the last of all collected ones; -1 for none. Raises for an unknown name.
+    // Insert the named image, or all collected ones. They return the index of the last new image, or -1 for none, and
+    // raise an error for an unknown name.
     int InsertImageToImgListFromResource(TImageList& AImglist, const QString& AResname) const;
     int InsertImageToImgListFromResource(TImageList& AImglist) const;
 
@@ -30,17 +31,18 @@ private:
     const LibraryHandle FResourceHandle;
 };
 
-// Which image a program has in the desktop's menu: by a code of four digits. For the window thread.
+// The images of the programs in the desktop's menu. Each image has a code of four digits. Only for the window thread.
 class TZelvarMenuImageManager {
 public:
     static void InitLoad();
     static void FillImageList(TImageList& imgList);
     static int InsertImageToImgListFromResource(TImageList& AImglist, const QString& AResname);
 
-    // Program -1 is the module's own item. One that the table doesn't know has its hint as code, or "0000".
+    // Returns the image code of a program; program -1 is the module's own item. Without a code it returns the hint, or
+    // "0000" if that is empty.
     static QString GetImageKod(int Amodulno, int AprogramNo, const QString& AMenuHint, bool AHasChildMenu);
-    static int GetImageIndex(const QString& ImageKod);  // in the list that was filled last; 0 when it isn't there
-    // A program that has a code keeps it.
+    static int GetImageIndex(const QString& ImageKod);  // in the list that was filled last; 0 if it isn't there
+    // Gives a program an image code, unless it already has one.
     static void AddToImageList(int AZelvarProgram, int Amodulno, int AprogramNo, const QString& ImageKod);
 
     static void FillWidgetImageList();

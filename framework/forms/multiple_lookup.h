@@ -2,6 +2,6 @@
 
 #include "framework/foundation/lookups.h"
 
-// A look-up with a column of ticks. The picked values of its first column, parted by ";"; those in `values` start
-// ticked.
+// Shows a look-up with a column of ticks. Returns the ticked values of its first column, separated by ";". The values
+// in `lookup.values` are ticked at first.
 QString PickSeveralValues(const TLookup& lookup);

@@ -2,7 +2,7 @@
 
 #include "platform/controls/button.h"
 
-// A button of the navigator that tells when it is enabled or disabled.
+// A button of the navigator, with an event that is called when it is enabled or disabled.
 class TNavButton : public TButton {
     Q_OBJECT
     Q_PROPERTY(TNotifyEvent OnEnabledChanged MEMBER OnEnabledChanged)

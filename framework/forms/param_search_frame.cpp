@@ -11,7 +11,7 @@
 
 namespace {
 
-// Empty for what is no parameter.
+// Returns the caption of a parameter, or an empty text for other controls.
 QString CaptionOf(const TControl& control) {
     const bool isButton = dynamic_cast<const TCustomButton*>(&control) || dynamic_cast<const TSpeedButton*>(&control);
     if (isButton || dynamic_cast<const TTabSheet*>(&control) || !control.Visible()) return {};
@@ -19,7 +19,7 @@ QString CaptionOf(const TControl& control) {
     return PropertyValue(&control, u"Caption").ToText().remove(u'&').simplified();
 }
 
-// Also the pages that its own page lies on.
+// Opens the page on which the control lies, and also the pages around that page.
 void BringIntoSight(TControl& control) {
     for (TWinControl* around = control.Parent(); around; around = around->Parent()) {
         if (auto* page = dynamic_cast<TTabSheet*>(around); page && page->PageControl())
@@ -64,8 +64,8 @@ void TfrmParamSearchFrame::FindControl() {
     Timer1->SetEnabled(true);
 }
 
-// The frame lies on the form itself, since a panel may end right at its control. Its place is taken anew each time: a
-// page that was never seen arranges its controls only when it comes to the front.
+// The frame lies on the form itself, because a panel may end right at its control. Its position is calculated at every
+// step, because a page arranges its controls only when it is first shown.
 void TfrmParamSearchFrame::Timer1Timer(TObject*) {
     constexpr int steps = 6, distance = 2;
     const bool goesOn = found_ && ++Shape1->Tag < steps;

@@ -5,7 +5,8 @@
 #include "framework/forms/param_search_frame.form.h"
 #include "platform/controls/frame.h"
 
-// A form of parameters: it has no records to move through. With a panel named pnlParamSearch it can be searched.
+// A form of parameters. It has no records to move through. If it has a panel named pnlParamSearch, the user can search
+// for a parameter.
 class IParameterForm {
 public:
     virtual ~IParameterForm() = default;
@@ -13,7 +14,7 @@ public:
 
 void AttachParamSearchPanel(TForm& Form);
 
-// Leads to a parameter by a part of its caption: opens its page and makes a frame blink around it.
+// Finds a parameter by a part of its caption, opens its page and lets a frame blink around it.
 class TfrmParamSearchFrame : public TFrame, public TfrmParamSearchFrameComponents {
     Q_OBJECT
 
@@ -27,6 +28,6 @@ public:
     void Timer1Timer(TObject* Sender);
 
 private:
-    std::vector<QPointer<TControl>> controls_;  // by the entries of the list
+    std::vector<QPointer<TControl>> controls_;  // in the order of the entries in the list
     QPointer<TControl> found_;
 };

@@ -2,5 +2,5 @@
 
 #include <QString>
 
-// Prints what a form names as its print list. The module whose records they are sets it.
+// Prints the list that a form names in BasimListesi. The module that has the records sets this function.
 extern void (*PrintListOfModule)(int kind, const QString& key);

@@ -5,7 +5,7 @@
 namespace {
 
 std::map<QString, ProgramForms::Maker>& Makers() {
-    static auto* makers = new std::map<QString, ProgramForms::Maker>;  // forms leave it while the process ends
+    static auto* makers = new std::map<QString, ProgramForms::Maker>;  // not freed: forms remove themselves at exit
     return *makers;
 }
 

@@ -7,37 +7,37 @@
 
 class TForm;
 
-// With what a program of the menu is opened. Each window takes what it has a use for.
+// The values with which a program of the menu is opened. Each window uses those that it needs.
 struct ProgramStart {
     TComponent* owner = nullptr;
     int module = -1;
     int program = -1;
-    int textModulePosition = -1;   // shows the texts of the module at this place of the suite's order
-    bool hasControlRules = false;  // with rules for single controls
+    int textModulePosition = -1;   // position of the module whose texts are shown
+    bool hasControlRules = false;  // there are rules for single controls
     QString caption;
-    QString reportId;  // names a report's templates and results
-    QString table;     // of a form that serves several tables
+    QString reportId;  // identifies a report's templates and results
+    QString table;     // the table to open, for a form that serves several
     QStringList columnTitles;
-    // The company's month, with its part where it is paid in parts.
+    // The company's current month, and its part if the month is paid in parts.
     int year = 0;
     int month = 0;
     int partOfMonth = 0;
 };
 
-// The windows of the programs by the names of their classes. Each enters itself where it is written:
-//
+// The windows of the programs, by the names of their classes. Each window registers itself in its source file:
 //   const ProgramForm<TPuanBilForm> registration;
 class ProgramForms {
 public:
-    // Null when the program has done its work without a window.
+    // Opens a program. Returns null if the program has done its work without a window.
     using Maker = std::function<TForm*(const ProgramStart&)>;
 
     static void Add(const QString& className, Maker maker);
     static void Remove(const QString& className);
-    static const Maker* Find(const QString& className);  // null when there is no such window yet
+    static const Maker* Find(const QString& className);  // null if no such window is registered
 };
 
-// Forms that need more than owner, module and program have a static Open that takes the start.
+// Registers a form as the window of a program. If a form needs more than owner, module and program, it has a static
+// function Open, which gets the ProgramStart.
 template <class Form>
 struct ProgramForm {
     ProgramForm() {

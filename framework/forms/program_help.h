@@ -2,5 +2,5 @@
 
 #include "framework/foundation/host_library.h"
 
-// Asks the host for the help of the program whose window is the active one.
+// Asks the host to show the help for the program of the active window.
 void ShowProgramHelp(const HelpRequest& HelpInfo);

@@ -33,7 +33,7 @@ void InvokeEventByName(TObject* object, QStringView eventName) {
     try {
         if (!FireEvent(object, eventName)) throw Exception(u" %1 is not implemented "_s.arg(eventName));
     } catch (const EAbort&) {
-        // whoever aborted has said what there is to say
+        // the event has already told the user why it stopped
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), ErrorMessage);
     }

@@ -4,11 +4,12 @@
 
 class TBasisZelForm;
 
-// What the tool buttons do with the record that a form shows, which they know by its GetLogKeyData.
+// The functions of the tool buttons. They work on the record that a form shows and identify it by GetLogKeyData().
 
-// With the clipboard the link is copied as an address that the suite's programs open, and the user is told.
+// Creates a link to the record. With `aWithClipboard` the link is also copied as an address that the suite's programs
+// can open, and the user is told.
 std::unique_ptr<TZelFormLink> GenerateLink(const TBasisZelForm& form, bool aWithClipboard);
-void LogAc(const TBasisZelForm& form);  // its change log
+void LogAc(const TBasisZelForm& form);  // opens the record's change log
 void ShowLockSettings(TBasisZelForm& form);
 void DeleteLockedDataInfo(const TBasisZelForm& form);
 
@@ -30,5 +31,5 @@ struct TagSubject {
     std::vector<TTagMasterTableDataArrayDetail> tables;
     QString caption;
 };
-// Whoever keeps tags enters his wizard here.
+// The part of the suite that stores tags registers its wizard here.
 inline std::function<void(TBasisZelForm& form, const TagSubject& subject)> ShowTagWizard;

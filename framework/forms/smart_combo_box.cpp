@@ -6,7 +6,7 @@ namespace {
 
 const ClassRegistration<TSmartComboBox> registration;
 
-// Whoever searches does not mind the dots on his i.
+// Treats i with and without a dot as the same letter, because users don't care about it when they search.
 QString NormalizeForSearch(const QString& text) { return UpperCaseForDB(text).replace(u'ı', u'i').replace(u'İ', u'I'); }
 
 }  // namespace
@@ -39,7 +39,7 @@ void TSmartComboBox::Filter() {
     Items()->SetText(found.join(u'\n'));
 }
 
-// A line that is picked leaves the list as it is.
+// Picking an item does not filter the list again.
 void TSmartComboBox::Change() {
     TComboBox::Change();
     if (!dofilter || (ItemIndex() >= 0 && (*Items())[ItemIndex()] == Text())) return;

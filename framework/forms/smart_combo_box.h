@@ -2,7 +2,7 @@
 
 #include "platform/controls/combo_box.h"
 
-// Its list shows those of its entries that hold what is typed.
+// A combo box whose list shows only the entries that contain the typed text.
 class TSmartComboBox : public TComboBox {
     Q_OBJECT
     Q_PROPERTY(TNotifyEvent OnFind MEMBER OnFind)
@@ -10,13 +10,14 @@ class TSmartComboBox : public TComboBox {
 public:
     using TComboBox::TComboBox;
 
-    // From now on it filters, among the items that it has now.
+    // Starts the filtering. The current items become the stored entries.
     void InitSmartCombo();
     void SetStoredItems(const QStringList& Value);
-    // The entry that the field names whole; -1 for none. Of several with one text it is the one that was picked.
+    // Returns the index of the stored entry that equals the whole text, or -1 for none. If several entries are equal,
+    // the picked one counts.
     int StoredIndex() const;
 
-    TNotifyEvent OnFind;  // Enter
+    TNotifyEvent OnFind;  // called when the user presses Enter
 
 protected:
     void Change() override;
@@ -27,6 +28,6 @@ private:
     void Filter();
 
     QStringList FStoredItems;
-    QList<int> shown_;  // for each item, which of the stored ones it is
+    QList<int> shown_;  // for each item of the list, its index in the stored entries
     bool dofilter = false;
 };

@@ -20,7 +20,7 @@ void SetStateKind(TStateEntry& entry, StateKind kind) {
     const bool isBlocked = owner.CheckMode == TStateEntryOwner::NeedsAllItemsValid
                                ? owner.HasFaultyItems()
                                : int(owner.FaultyIds.size()) >= owner.RowCount;
-    // A new fault never opens the way, and a mended one never closes it.
+    // A new faulty item never enables the button, and a corrected item never disables it.
     if (isBlocked == isFaulty) owner.NextButton->SetEnabled(!isBlocked);
 }
 

@@ -7,11 +7,11 @@
 
 class TBasisZelForm;
 
-// How far a wizard has come with one of the items that it checks and transfers.
+// The state of an item that a wizard checks and transfers.
 enum class StateKind { NotChecked, Faulty, Done, BeingChecked, Warning, Skipped, Transferred };
 int GetStateKindTextId(int defaultId, StateKind kind);
 
-// The wizard. Its page of checks is not left while too many items are faulty.
+// The wizard that has the items. The user cannot leave its page of checks while too many items are faulty.
 struct TStateEntryOwner {
     enum Mode { NeedsOneValidItem, NeedsAllItemsValid };
 
@@ -27,15 +27,15 @@ struct TStateEntryOwner {
 struct TStateEntry {
     TStateEntryOwner* Owner = nullptr;
     int ItemId = 0;
-    int TextId = 0;  // of the caption, for a kind that has none
+    int TextId = 0;  // number of the caption for a kind without a text of its own
     StateKind Kind = StateKind::NotChecked;
     bool IsFinal = false;
     QString Caption;
-    QString ControlName;  // where the item is entered
+    QString ControlName;  // the control in which the item is entered
     QPointer<TWinControl> Control;
 };
 
 void SetStateKind(TStateEntry& entry, StateKind kind);
 void ResetStateEntry(TStateEntry& entry);
-// Finds the entry's control, and gives the entry its caption or that of its label.
+// Finds the entry's control. The entry gets the caption of that control, or of its label.
 void ResolveLinkControlCaption(const TBasisZelForm& form, TStateEntry& entry);

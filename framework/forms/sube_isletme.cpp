@@ -32,14 +32,15 @@ QString CommonTitle() {
     return GetTextById(title, commonTexts);
 }
 
-// The column of the first row; nothing without one.
+// Returns a column of the first row that the statement finds, or nothing if it finds no row.
 std::optional<QString> Find(const QString& statement, QStringView column = {}) {
     TXQuery query(nullptr);
     if (!query.RecSQL(TXQuery::SQLWithNoLock(statement))) return {};
     return column.isEmpty() ? QString() : query.FieldByName(column)->AsString();
 }
 
-// "COLUMN IN (1,2)": those that the statement finds. No code at all admits nothing.
+// Returns a condition such as "COLUMN IN (1,2)" with the codes that the statement finds. If it finds none, the
+// condition admits no row.
 QString BuildInCondition(const QString& statement, const QString& column) {
     QStringList codes;
     TXQuery query(nullptr);
@@ -271,7 +272,8 @@ bool TSubeIsletme::ShowBranch() {
     return title.has_value();
 }
 
-// A common record is made with the button, not by typing its code. Who only passes through one is let go.
+// Only the button can share a record with all business units. So the user cannot leave the edit after typing -1, but he
+// can if he changed nothing.
 void TSubeIsletme::BusinessUnitExit() {
     if (unit_.code->Text() == unit_.textOnEnter) return;
     const bool isFound = ShowBusinessUnit();

@@ -10,11 +10,12 @@ class TXQuery;
 class TZelBitButton;
 class TZelLabel;
 
-// The business unit and the branch to which a record belongs. -1 stands for all of them. Users see and choose what they
-// may: at holding level everything, at the head office of a business unit its branches, else their own branch.
+// Shows the business unit and the branch to which a record belongs; -1 stands for all of them. A user who works for the
+// whole group can choose any of them. A user at the head office of a business unit can choose its branches. Others have
+// only their own branch.
 //
-// The form says who works with it, calls IsletmeRehberiAyarla and SubeRehberiAyarla once, and passes on what happens to
-// its query.
+// The form says where the user works, calls IsletmeRehberiAyarla and SubeRehberiAyarla once, and passes on the events
+// of its query.
 class TSubeIsletme : public TPanel {
     Q_OBJECT
     Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)
@@ -24,8 +25,8 @@ class TSubeIsletme : public TPanel {
 public:
     explicit TSubeIsletme(TComponent* owner = nullptr);
 
-    bool Holdingmi = false;  // the user works for the whole group,
-    bool Merkezmi = false;   // or at the head office of a business unit
+    bool Holdingmi = false;  // the user works for the whole group
+    bool Merkezmi = false;   // the user works at the head office of a business unit
     qint16 Isletme_Kodu = 0;
     qint16 Sube_Kodu = 0;
     bool Entegre = false;  // records belong to the user's business unit and all its branches
@@ -42,7 +43,7 @@ public:
     void AfterOpen() { UpdateBinding(true); }
     void AfterInsert(TXQuery& MainFormQ);
     void AfterDataChange();
-    // 0 when the codes are right, 1 for a wrong business unit, 2 for a wrong branch.
+    // Returns 0 if the codes are valid, 1 for a wrong business unit and 2 for a wrong branch.
     int BeforePost(const TXQuery& MainFormQ) const;
 
     TDBNumber* IsletmeKodu() const { return unit_.code; }
@@ -67,7 +68,7 @@ private:
         TRehberBtn* lookup;
         TEdit* title;
         TZelBitButton* shareButton;
-        QString textOnEnter;  // the code when the focus came
+        QString textOnEnter;  // the code when the edit got the focus
 
         void SetEnabled(bool enabled);
     };
@@ -92,7 +93,7 @@ private:
     CodeGroup unit_;
     CodeGroup branch_;
     TZelLabel* exclusions_;
-    TDataSource* source_ = nullptr;  // of the form; the edits have none before its query is open
-    QString unitsSeen_;              // what may be looked up, as conditions
+    TDataSource* source_ = nullptr;  // the form's source; the edits get it when its query is open
+    QString unitsSeen_;              // SQL conditions for the codes that may be looked up
     QString branchesSeen_;
 };

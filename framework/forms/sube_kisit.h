@@ -3,8 +3,8 @@
 #include "framework/forms/sube_kisit.form.h"
 #include "framework/forms/zel_form.h"
 
-// Names the branches that do not get a record which is common to all. Without a code it only picks branches: the code
-// of each line of cbSubeList is in SubeList.
+// A window in which the user excludes branches from a record that all branches share. Without a record's code he only
+// picks branches. SubeList has the branch code of each line in cbSubeList.
 class TfrmSubeKisit : public TZelForm, public TfrmSubeKisitComponents {
     Q_OBJECT
 

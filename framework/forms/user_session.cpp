@@ -12,7 +12,7 @@ std::function<bool(const QString&, const QString&, int, int)> SsoCheckUserSessio
 
 bool CheckUserSession() {
     constexpr int webDesktop = 6120;
-    // Tools that load the module without a signed-on user say so in the session.
+    // Tools that load the module without a signed-on user have another application type in the session.
     if (!SsoCheckUserSession || !ThreadSession || ThreadSession->ZelvarApplicationType() != natDefaultApp ||
         !IsApprovedVersionAtLeast(5, 0, 12))
         return true;

@@ -2,7 +2,7 @@
 
 #include "framework/forms/basis_zel_form.h"
 
-// The dialogs of the framework.
+// The base class of the framework's dialogs.
 class TZelForm : public TBasisZelForm {
     Q_OBJECT
 

@@ -4,7 +4,7 @@
 
 #include "platform/runtime/variant.h"
 
-// Named values of a form; case does not count.
+// The named values of a form. Upper and lower case in a name are the same.
 class TZelFormData {
 public:
     const Variant& GetData(const QString& name) const;  // raises an error when there is none of that name

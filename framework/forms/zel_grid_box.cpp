@@ -47,7 +47,7 @@ void SetUpColumn(TcxGridColumn& column, const TGridColumn& definition) {
     column.View().SetGroupFooters(true);
 }
 
-// Equal for texts that CompareValues takes for the same.
+// Returns the same key for all texts that CompareValues regards as equal.
 QString KeyOf(const QString& text) { return UpperCaseForDB(text.trimmed()); }
 
 }  // namespace
@@ -93,7 +93,7 @@ void TfrmZelGridBox::SetUpWindow() {
     SetHeight(params_.Height);
     mniGruplama->SetCaption(GetTextById(872, 4));
     mniGruplama->SetChecked(params_.GroupByBox);
-    if (!params_.GroupByBox) PopupMenu1->Items()->Remove(mniGruplama);  // it would hide that of all grids
+    if (!params_.GroupByBox) PopupMenu1->Items()->Remove(mniGruplama);  // it would hide the item that all grids have
     pPasteFromClipBorad->SetVisible(params_.SelectionField);
 }
 

@@ -15,7 +15,7 @@ public:
     // Null when there is nothing to show.
     static std::unique_ptr<TfrmZelGridBox> FormOlustur(const TZelGridBoxParams& GP);
 
-    const TZelGridBoxParams& Params() const { return params_; }  // with what the user did
+    const TZelGridBoxParams& Params() const { return params_; }  // with the picked rows
 
     void FormClose(TObject* Sender, TCloseAction& Action);
     void btnNextToTableClick(TObject* Sender);
@@ -44,8 +44,8 @@ private:
     std::vector<std::vector<TGridRow>> PickedRows() const;
 
     TZelGridBoxParams params_;
-    std::vector<TEdit*> filterEdits_;      // by filter; null for one without a column
-    std::vector<TcxGridColumn*> columns_;  // as they were defined, wherever the user moves them
+    std::vector<TEdit*> filterEdits_;      // one for each filter; null if it has no column
+    std::vector<TcxGridColumn*> columns_;  // in the order of their definitions, even if the user moves them
     TcxGridColumn* ticks_ = nullptr;
     TcxGridColumn* selectable_ = nullptr;
 };

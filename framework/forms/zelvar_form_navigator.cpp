@@ -13,11 +13,11 @@
 
 namespace {
 
-// By kind: common texts, with their numbers below zero.
+// The text numbers of the hints, in the order of the buttons. Negative numbers are texts that all modules share.
 constexpr int HintTexts[] = {-30,   -31,  -32,   -33,   -34,   -35,   -36,   -37,
                              -1550, -853, -1648, -5015, -6155, -6197, -6148, -6514};
 
-// Of the first eight, as TBasGFrmDM::OnChildFormKeyDown knows them.
+// The keys of the first eight buttons. TBasGFrmDM::OnChildFormKeyDown handles them.
 constexpr QStringView Keys[] = {u"Ctrl+Home", u"PgUp", u"PgDn", u"Ctrl+End", u"F8", u"F7", u"F5", u"F6"};
 
 constexpr int LongestCompanyName = 50;
@@ -60,7 +60,7 @@ void TZelvarFormNavigator::ShowButton(int kind, bool enabled, bool visible) {
 
 std::vector<TToolButton*> TZelvarFormNavigator::ToolsWithoutKey() const {
     std::vector<TToolButton*> tools(buttons_.begin() + NavUser, buttons_.end());
-    std::erase(tools, ToolBtnLastValue);  // Ctrl+Right
+    std::erase(tools, ToolBtnLastValue);  // this one has the key Ctrl+Right
     return tools;
 }
 

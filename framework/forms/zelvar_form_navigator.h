@@ -5,7 +5,7 @@
 #include "framework/forms/zelvar_form_navigator.form.h"
 #include "platform/controls/frame.h"
 
-// Whose records the bar moves: of which company and database. Texts have the lengths that the desktop shows.
+// The company and database whose records the bar moves through. Texts have the lengths that the desktop shows.
 struct TNavSirketInfo {
     QString DbType;
     QString DataBaseName;
@@ -13,22 +13,22 @@ struct TNavSirketInfo {
     QString ZelvarGetValue;  // the branch
 };
 
-// The navigator as a bar on the form itself. A click goes to the module's data module, which acts on the records and
-// tells the bar what may be pressed. Buttons are known by the kinds of the navigator.
+// The navigator as a bar on the form itself. A click is sent to the module's data module, which acts on the records and
+// tells the bar which buttons are enabled. Buttons are identified by their numbers in NavigatorButton.
 class TZelvarFormNavigator : public TFrame, public TZelvarFormNavigatorComponents {
     Q_OBJECT
 
 public:
     using TFrame::TFrame;
-    // On a panel of its own at the top, hidden until the form shows that.
+    // Creates the bar on its own panel at the top of the form. The panel is hidden until the form shows it.
     static TZelvarFormNavigator* CreateInstance(TWinControl* AnOwner);
 
     void SetButtonEnable(int AButtonType, bool AEnable);
     void SetButtonVisible(int AButtonType, bool AVisible);
-    // As the module's own button is. But for those that every form needs, a button is not seen before it could be
-    // pressed once: what never works in this form takes no room.
+    // Gives a button the state of the module's own button. Buttons that not every form needs stay hidden until they are
+    // enabled for the first time, so that unused ones take no room.
     void ShowButton(int kind, bool enabled, bool visible);
-    void ReserveButton(int kind) { hasUse_.at(size_t(kind)) = true; }  // it will work, though not yet
+    void ReserveButton(int kind) { hasUse_.at(size_t(kind)) = true; }  // the form will need it later
     std::vector<TToolButton*> ToolsWithoutKey() const;
     const TNavSirketInfo& NavInfo() const { return info_; }
 

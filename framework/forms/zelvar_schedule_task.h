@@ -1,6 +1,6 @@
 #pragma once
 
-// A form whose work can be done later and again, as a task that the host plans.
+// A form whose work can be done later or repeatedly, as a task that the host schedules.
 class IZelvarScheduleTask {
 public:
     virtual ~IZelvarScheduleTask() = default;

@@ -12,11 +12,12 @@
 
 namespace {
 
-// Amounts are kept with 8 decimals; what lies nearer to a half than that is the half.
+// Amounts count with 8 decimals. A value within AmountTolerance of a half may be that half, so it is rounded by the
+// exact, slower method.
 constexpr int AmountDecimals = 8;
 constexpr double AmountTolerance = 0.6e-8;
 constexpr std::array<double, AmountDecimals + 1> PowersOfTen = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8};
-// The part of a number by which its 15 digits may differ from what the processor holds.
+// Relative tolerance for the difference between a number's 15 decimal digits and its binary value.
 constexpr double DigitTolerance = 1e-14;
 constexpr double FastRoundingLimit = 1e12;
 constexpr double WholeNumberLimit = 1e18;
@@ -44,7 +45,7 @@ double RoundDecimal(double value, int decimals) {
     if (scaled < FastRoundingLimit) {
         const double aboveHalf = scaled - double(qint64(scaled)) - 0.5;
         if (std::fabs(aboveHalf) > power * AmountTolerance + scaled * DigitTolerance)
-            return std::copysign(double(qint64(scaled + 0.5)) / power, value) + 0.0;  // never "minus zero"
+            return std::copysign(double(qint64(scaled + 0.5)) / power, value) + 0.0;  // "+ 0.0" turns -0.0 into 0.0
     }
     if (!(positive < WholeNumberLimit))
         throw EConvertError(u"'%1' geçerli bir tam sayı değil"_s.arg(FloatToText(value)));
@@ -59,7 +60,7 @@ QString FormatFloatText(double value, int decimals, bool trimZeros) {
 
 QString FloatToDisplayStr(double value) {
     constexpr int allDecimals = 14;
-    // Most columns of a month's totals are.
+    // A shortcut, because most totals of a month are 0.
     if (value == 0 && Session().FormatFloat() == u'.') return u"0.0"_s;
     FormatSettings format = FormatSettings::Invariant();
     format.decimalSeparator = Session().FormatFloat();

@@ -7,7 +7,7 @@
 
 #include "platform/script/script_array.h"
 
-// Calls C++ functions with the arguments of a script, converted to what the functions take.
+// Calls C++ functions with the arguments of a script, converted to the functions' parameter types.
 
 template <class T>
 Variant ToAutomation(T&& value) {
@@ -53,7 +53,7 @@ decltype(auto) FromAutomation(Variant& argument) {
     }
 }
 
-// The types that a function takes behind the object it works on.
+// The parameter types of a function. A lambda's first one is the object that it works on.
 template <class Function>
 struct AutomationParameters : AutomationParameters<decltype(&Function::operator())> {};
 template <class Result, class... Types>
@@ -86,7 +86,7 @@ Variant CallWithArguments(const Function& function, Self& self, std::span<Varian
         if (arguments.size() != 1) RaiseFault(ScriptFault::WrongArguments);
         return call(std::as_const(arguments[0]));
     } else {
-        // A lambda names the object among its parameters, a method does not.
+        // A lambda has the object as its first parameter, a method has not.
         using Types = typename AutomationParameters<Function>::Types_;
         constexpr size_t first = std::is_member_function_pointer_v<Function> ? 0 : 1;
         constexpr size_t count = std::tuple_size_v<Types> - first;

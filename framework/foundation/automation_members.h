@@ -6,16 +6,14 @@
 
 #include "framework/foundation/automation_call.h"
 
-// The members of an automation class, in the order of its interface: one table for each class, shared by its objects.
-//
+// The members of an automation class, in the order of its interface. Each class has one table, which its objects share:
 //   static const AutomationMembers members =
 //       MembersOf<TZelStrings>(u"IZelStrings"_s)
 //           .Property(u"Text"_s, &TZelStrings::Text, &TZelStrings::SetText)
 //           .Item(u"Items"_s, [](TZelStrings& list, int index) { return list.Line(index); })
 //           .Method(u"Add"_s, [](TZelStrings& list, const QString& line) { list.Add(line); });
-//
-// The functions say by their parameters what they take; other numbers or kinds of arguments are the caller's error.
-// One that takes a std::span<Variant> gets the arguments as they come.
+// A script's arguments are converted to the parameter types of the function. A wrong number or type of arguments raises
+// an error in the script. A function with a std::span<Variant> parameter gets the arguments unconverted.
 class AutomationMembers {
 public:
     using Arguments = std::span<Variant>;
@@ -24,7 +22,7 @@ public:
     explicit AutomationMembers(QString interfaceName) : interfaceName_(std::move(interfaceName)) {}
 
     const QString& InterfaceName() const { return interfaceName_; }
-    // Numbers start at 1.
+    // Returns the number of a member, counted from 1, or AutomationObject::NoMember.
     int Find(QStringView name) const;
     Variant Invoke(AutomationObject& object, int member, AutomationObject::Access access, Arguments arguments) const;
     std::vector<QString> Names() const;
@@ -48,7 +46,8 @@ private:
     int default_ = 0;
 };
 
-// What the functions of a table work on: the automation object itself, unless it stands for another one.
+// The object that the functions of a table work on: the automation object itself, unless that only wraps another
+// object. Then this template is specialised.
 template <class T>
 struct AutomationSelf {
     static T& Of(AutomationObject& object) { return static_cast<T&>(object); }
@@ -59,7 +58,8 @@ class MembersOf : public AutomationMembers {
 public:
     using AutomationMembers::AutomationMembers;
 
-    // The members of the class above come first.
+    // Adds the members of the base class. Call this first, because members are numbered in the order in which they are
+    // added.
     MembersOf& Includes(const AutomationMembers& base) {
         AddAll(base);
         return *this;
@@ -81,7 +81,7 @@ public:
         });
         return *this;
     }
-    // A property that is asked for with an index or other arguments. The new value is the last argument of `set`.
+    // A property with an index or other arguments. `set` gets the new value as its last argument.
     template <class Getter>
     MembersOf& Item(const QString& name, Getter get) {
         Add(name, [get](AutomationObject& object, AutomationObject::Access access, Arguments arguments) {
@@ -98,7 +98,7 @@ public:
         });
         return *this;
     }
-    // What it returns, if anything, is the result.
+    // The function's return value, if any, is the result of the call.
     template <class Function>
     MembersOf& Method(const QString& name, Function function) {
         Add(name, [function](AutomationObject& object, AutomationObject::Access access, Arguments arguments) {
@@ -107,14 +107,14 @@ public:
         });
         return *this;
     }
-    // The member before is what the object stands for where a value is wanted.
+    // Makes the member that was added last the default: a script gets it when it uses the object itself as a value.
     MembersOf& Default() {
         MakeLastDefault();
         return *this;
     }
 
 private:
-    // Arguments to a property without any are meant for what it gives: query.Fields("NAME")
+    // Arguments of a property without parameters select an element of its value: query.Fields("NAME")
     template <class Getter>
     static Variant Read(const Getter& get, AutomationObject& object, Arguments arguments) {
         return ElementOf(ToAutomation(std::invoke(get, AutomationSelf<T>::Of(object))), arguments);

@@ -20,7 +20,7 @@ TypeLibrary LoadTypeLibrary(const QString& path, QStringView id) {
 }  // namespace
 
 TBasisAutoIntfObject::TBasisAutoIntfObject(QStringView typLibName, QStringView dispIntfGuid, QStringView libGuid) {
-    // Scripts make such objects by the thousand: what was found once is not looked for again.
+    // Scripts create thousands of such objects, so an interface is looked up only once.
     thread_local std::set<std::pair<QString, QString>> found;
     const QString path = GetTypeLibPath(typLibName.toString());
     const std::pair wanted(path, dispIntfGuid.toString());

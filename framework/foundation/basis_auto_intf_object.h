@@ -3,11 +3,11 @@
 #include "framework/foundation/automation_members.h"
 #include "framework/foundation/folders.h"
 
-// The base of the framework's automation objects. A class hands its type library and interface to the constructor
-// and gives its members in one table.
+// The base of the framework's automation objects. A subclass passes its type library and interface to the constructor
+// and lists its members in one table.
 class TBasisAutoIntfObject : public AutomationObject {
 public:
-    // Where the installation keeps its type libraries.
+    // Returns the path of one of the installation's type libraries.
     static QString GetTypeLibPath(const QString& name) { return GetTypeLibraryPath(name); }
 
     QString TypeName() const override { return Members().InterfaceName(); }
@@ -19,7 +19,7 @@ public:
     std::vector<QString> MemberNames() const override { return Members().Names(); }
 
 protected:
-    // Raises an error when the installation has no such library, or the library no such interface.
+    // Raises an error when the type library is not found or doesn't declare the interface.
     TBasisAutoIntfObject(QStringView typLibName, QStringView dispIntfGuid, QStringView libGuid);
 
     virtual const AutomationMembers& Members() const = 0;

@@ -25,7 +25,7 @@ const QString DynamicProgramsKey = u"TZDIPRGOBJ"_s;
 const QString OperationCodesKey = u"TISLEMHESKODLARI"_s;
 const QString InternalObjectsGroup = TOzelPrgParam::InternalObjectsGroup.toString();
 
-// The tables that all companies share, in the suite's common database.
+// The tables that all companies share, in the suite's shared database.
 constexpr QStringView SharedTables[] = {
     u"DOVIZ",      u"KUR",         u"MODUL",        u"TABLO",          u"ZELTBLS",    u"ZELFLDS",
     u"ZELYAPI",    u"RAPSVDIR",    u"OZELREHBER",   u"FATALAN",        u"TAKVIMMAS",  u"TAKVIMTRA",
@@ -99,7 +99,8 @@ void TBasisClass::SetDataBaseName(const QString& value) {
 QString TBasisClass::FormatDate() const {
     if (!FFormatDate.isEmpty()) return FFormatDate;
     if (DataBaseType() == dtOracle) return u"dd/mm/yyyy"_s;
-    // The embedded database has no server. A server reads only dates without separators alike in all languages.
+    // Without a host name it is the embedded database. A database server reads a date the same way in every language
+    // only when the date has no separators.
     return DB_HostName().isEmpty() ? u"yyyy-mm-dd"_s : u"yyyymmdd"_s;
 }
 
@@ -164,7 +165,8 @@ QString TBasisClass::WhereXValue() const { return u" ("_s + TblWhrFN() + u" = "_
 
 TDateTime TBasisClass::Ent_Kayit_Tar() {
     if (OnAutoEntTarDegis && !isInEntryDateHandler_) {
-        const QScopedValueRollback guard(isInEntryDateHandler_, true);  // the handler may read the date itself
+        const QScopedValueRollback guard(isInEntryDateHandler_,
+                                         true);  // prevents a loop when the handler reads the date
         const auto params = PrgParam();
         const QString stored = params ? params->Get_Value(EntryDateKey) : QString();
         const QString current = DaysUntilToday(FInternal_Ent_Kayit_Tar);

@@ -11,7 +11,7 @@ class TStringList;
 class TZDIPrgObj;
 struct TWebActionData;
 
-// The approved version of the database, as the session interface has it at the moment.
+// The approved version of the database. It is read from the session interface each time.
 class TOnayliVer {
 public:
     explicit TOnayliVer(const IQvBasisClass& source) : source_(source) {}
@@ -29,7 +29,7 @@ private:
     const IQvBasisClass& source_;
 };
 
-// The levels of the company's account codes.
+// The number and the lengths of the levels in the company's account codes.
 class TMuhRec {
 public:
     explicit TMuhRec(const IQvBasisClass& source) : source_(source) {}
@@ -45,7 +45,8 @@ private:
     const IQvBasisClass& source_;
 };
 
-// How a value of the session stands behind its interface: truth as -1 and 0, yes and no as "E" and "H".
+// Convert a value between the session and its interface. The interface has -1 and 0 where the session has true and
+// false, or the letters "E" (yes) and "H" (no).
 template <class T, class Shared>
 T FromBridge(Shared value) {
     if constexpr (std::is_same_v<T, QChar>)
@@ -67,7 +68,8 @@ auto ToBridge(T value) {
         return value;
 }
 
-// A property that the host shares: NAME reads it and SetNAME writes it, each time through the session interface.
+// A property that the session shares with the host: NAME reads it and SetNAME writes it, each time through the session
+// interface.
 #define SHARED_PROPERTY(Type, Name, Source)                                    \
     Type Name() const { return FromBridge<Type>(interface_->Get_##Source()); } \
     void Set##Name(Type value) { interface_->Set_##Source(ToBridge(std::move(value))); }
@@ -79,19 +81,19 @@ auto ToBridge(T value) {
 #define OWN_VALUE(Type, Name) \
     const Type& Name() const { return F##Name; }
 
-// The program that a session is in, which follows the active window.
+// The program in which the user works. It changes with the active window.
 struct RunningProgram {
     int module = 0;
     int program = 0;
     QString title;
     bool isLocked = false;
 };
-// A worker's own, if it has one: rights and decimals stay those of its program when the user goes to another window.
+// A worker thread's own copy, if it has one. The worker then keeps the rights and decimals of its program when the user
+// switches to another window.
 extern constinit thread_local RunningProgram* ThreadProgram;
 
-// The session: who works, on which database and company, in which program, with which switches. Made by the host,
-// found by everyone through ThreadSession. Product lines derive their own.
-//
+// The session: user, database, company, running program and settings. The host creates it, and all code finds it
+// through ThreadSession. Product lines derive their own classes.
 // A session is complete after Init, which CreateSession calls.
 class TBasisClass {
 public:
@@ -100,7 +102,7 @@ public:
     TBasisClass(const TBasisClass&) = delete;
     TBasisClass& operator=(const TBasisClass&) = delete;
 
-    // Over the host's session interface, or alone with one of its own.
+    // Uses the host's session interface, or creates one when there is no host.
     void Init(TZelvarProgram line, std::shared_ptr<IQvBasisClass> hostInterface = nullptr);
 
     // The running program and its user
@@ -109,7 +111,7 @@ public:
     void SetZelvar_Modul(int value);
     int Zelvar_Program() const { return CurrentProgram().program; }
     void SetZelvar_Program(int value);
-    // While locked, the two numbers above stay as they are.
+    // While locked, SetZelvar_Modul and SetZelvar_Program change nothing.
     void LockModProgNumbers() { MutableCurrentProgram().isLocked = true; }
     void UnLockModProgNumbers() { MutableCurrentProgram().isLocked = false; }
     const QString& Zelvar_Menu_Baslik() const { return CurrentProgram().title; }
@@ -132,7 +134,7 @@ public:
     // Database
     SHARED_PROPERTY(TDataBaseType, DataBaseType, DataBaseType)
     QString DataBaseName() const { return interface_->Get_DataBaseName(); }
-    void SetDataBaseName(const QString& value);  // on Oracle the user and password of that name
+    void SetDataBaseName(const QString& value);  // on Oracle it sets user and password instead
     SHARED_PROPERTY(QString, DB_UserName, DBUserName)
     SHARED_PROPERTY(QString, DB_PassWord, DBPassword)
     SHARED_PROPERTY(QString, DB_HostName, DBHostName)
@@ -144,14 +146,15 @@ public:
     QString FormatDate() const;
     OWN_VALUE(QChar, FormatFloat)
     OWN_VALUE(TZelDBKeys, ZelDBKeys)
-    // The password with which a user logs in. It is derived where the installation has keys.
+    // Returns the password with which a user logs in to the database. Where the installation has keys, it is derived
+    // from them.
     QString CalcDBPassword(TDataBaseType kind, const QString& userName, const QString& password) const {
         return CalcNPDBPassWord(kind, line_, password, userName);
     }
     QString CalcNPDBPassWord(TDataBaseType kind, TZelvarProgram line, const QString& password,
                              const QString& userName) const;
-    TStringList& DefaultDBValues() const { return *defaultDBValues_; }    // name=value lines
-    TStringList& ZelvarTableNames() const { return *zelvarTableNames_; }  // tables of the common database
+    TStringList& DefaultDBValues() const { return *defaultDBValues_; }    // lines of the form name=value
+    TStringList& ZelvarTableNames() const { return *zelvarTableNames_; }  // tables of the shared database
 
     // Company, accounting and product
     SHARED_PROPERTY(QString, Sirk_Adi, CompanyName)
@@ -167,7 +170,7 @@ public:
     SHARED_PROPERTY(QChar, Proje_Uygulamasi, ProjectSupport)
     SHARED_PROPERTY(bool, IslTipBazHesKodDegisim, ChangeAccCodePerOpType)
     TMuhRec& Muh_Ozel() const { return *accountRecord_; }
-    // A session interface may be without the switches of the accounting integration; they are then off.
+    // A session interface may lack the switches of the accounting integration. They then count as off.
     bool Supports502Integration() const { return integration_ != nullptr; }
     bool MuhEnteg() const { return integration_ && integration_->Get_AccountIntegration() != 0; }
     void SetMuhEnteg(bool value);
@@ -178,8 +181,8 @@ public:
     TZelvarProgram ZelvarPrg() const { return line_; }
     SHARED_PROPERTY(int, ZelvarPrgId, ZelvarPrgId)
     SHARED_PROPERTY(int, ZelvarSubPrg, ZelvarSubPrgType)
-    QString ZelvarKey() const;    // settings of the product line
-    QString FormInfoKey() const;  // saved form layouts
+    QString ZelvarKey() const;    // registry key of the product line's settings
+    QString FormInfoKey() const;  // registry key of saved form layouts
     TOnayliVer& OnayliVer() const { return *approvedVersion_; }
     bool Ver302() const { return OnayliVer().IsAtLeast(3, 0, 2); }
 
@@ -187,17 +190,17 @@ public:
     SHARED_PROPERTY(QChar, Log_Tutulacak, LogActive)
     SHARED_PROPERTY(QChar, OldLogRec, LoggingOldRecord)
     SHARED_PROPERTY(bool, RapLogYazilsin, ReportLoggingActive)
-    QChar IleriGuvenlikSistemi() const;  // "H", or the digit of its level
+    QChar IleriGuvenlikSistemi() const;  // "H" when it is off, otherwise its level as a digit
     void SetIleriGuvenlikSistemi(QChar value);
-    bool SatBazGuvenlik() const;  // by row
-    bool KolBazGuenlik() const;   // by column
+    bool SatBazGuvenlik() const;  // whether rights restrict rows
+    bool KolBazGuenlik() const;   // whether rights restrict columns
     SHARED_PROPERTY(bool, ZFDVarMi, ZFDSystem)
     SHARED_PROPERTY(bool, WorkPlaceVarMi, WorkPlaceSystem)
-    QString TblWhrFN() const;  // the field that parts the rows of branches
+    QString TblWhrFN() const;  // the column that tells to which branch a row belongs
     SHARED_PROPERTY(Variant, TblWhrFNValue, TblWhrFNValue)
-    QString GetValue() const;       // the branch as text
-    QString GetValueState() const;  // the branch as SQL
-    QString WhereXValue() const;    // " (FIELD = value) "
+    QString GetValue() const;       // the session's branch as text
+    QString GetValueState() const;  // the session's branch as an SQL value
+    QString WhereXValue() const;    // the condition " (COLUMN = branch) "
     SHARED_PROPERTY(QString, CustomerId, CustomerId)
 
     // Features and environment
@@ -235,16 +238,16 @@ public:
     void SetEnterSupport(QChar value) { enterSupport_ = value == u'E'; }
     OWN_PROPERTY(bool, MessageBeep)
     OWN_PROPERTY(TLookUpType, LookUpType)
-    // The posting date. Reading it tells OnAutoEntTarDegis when the day has changed since it was written.
+    // The date for new postings. Reading it calls OnAutoEntTarDegis when it was set on another day than today.
     TDateTime Ent_Kayit_Tar();
     void SetEnt_Kayit_Tar(TDateTime value);
     OWN_PROPERTY(TDateTime, Internal_Ent_Kayit_Tar)
     Event<int /*program*/, QString& /*name*/, bool& /*handled*/> OnProgName;
     Event<int /*days*/> OnAutoEntTarDegis;
-    Event<const TWebActionData&> OnWebAction;  // the host opens it in its web desktop
+    Event<const TWebActionData&> OnWebAction;  // asks the host to open a file or an address
     TZPMInternal ZPM;
 
-    // Folders of the installation, each with a separator at its end
+    // Folders of the installation, each ending with a separator
     OWN_VALUE(QString, RootProgDir)
     OWN_VALUE(QString, Prog_Dir)
     QString OrtakProgDir() const;
@@ -254,10 +257,11 @@ public:
     QString RuzoTarnivelDir() const;
     QString DBGuvenlikDir() const;
 
-    // What the database writes into its logs beside a statement.
+    // Returns a statement's origin (program, user and machine), which the database writes into its logs.
     QString GetExecutedSQLInfo(bool logged) const;
 
-    // Dynamic programs and operation account codes; each list is there once it has been filled.
+    // Lists of dynamic programs and of account codes by operation. Each is null until its Fill function has been
+    // called.
     virtual void FillZDIPrograms();
     TZDIPrgObj* ZDIProgramObj() const;
     virtual bool CheckZDI(bool withPrograms = false) const;
@@ -269,12 +273,13 @@ public:
 
     void DoRightToLeft();
 
-    // Objects that live as long as the session's parameters, which host and modules share.
+    // Named objects that host and modules share. They are stored among the session's special parameters and deleted
+    // with them.
     TObject* GetInternalObject(const QString& name) const;
     void SetInternalObject(const QString& name, std::unique_ptr<TObject> object);
 
     virtual QString GetSGProviderClassName() const { return u"TBasisSGProvider"_s; }
-    // Decimals of the nine kinds of number when the session has its own.
+    // Returns the session's own decimals for the nine kinds of number, or null when it has none.
     virtual const TZDSVal* GetZDSValPtr() const { return nullptr; }
     // Statements that a new connection must run first.
     virtual SessionInstructions GetSessInitPckInstructionSet() const { return {}; }
@@ -299,7 +304,7 @@ private:
     RunningProgram& MutableCurrentProgram() { return ThreadProgram ? *ThreadProgram : running_; }
 
     std::shared_ptr<IQvBasisClass> interface_;
-    IIntegration5_0_2* integration_ = nullptr;  // of interface_
+    IIntegration5_0_2* integration_ = nullptr;  // the same object as interface_; null when unsupported
     bool hostInterface_ = false;
     TZelvarProgram line_ = npProf;
     std::unique_ptr<TOnayliVer> approvedVersion_;
@@ -314,7 +319,7 @@ private:
     QString FClientName;
     TZelDBKeys FZelDBKeys;
     bool FDBReadOnly = false;
-    QString FFormatDate;  // empty for the usual one
+    QString FFormatDate;  // empty: depends on the database
     QChar FFormatFloat = u'.';
     bool FZelvarDebug = false;
     bool FIsTerminalServer = false;
@@ -327,8 +332,8 @@ private:
     QString FApplicationHandle = u"0"_s;
     quint32 FApplicationInstance = 0;
     bool FRightToLeft = false;
-    int FFocusColor = int(0xFF000002);  // the system's active caption
-    int FFormColor = int(0xFF00000F);   // the system's button face
+    int FFocusColor = int(0xFF000002);  // the system's colour of active captions
+    int FFormColor = int(0xFF00000F);   // the system's colour of buttons
     bool FMessageBeep = false;
     TLookUpType FLookUpType = lutDefault;
     TDateTime FInternal_Ent_Kayit_Tar = 0;
@@ -340,7 +345,8 @@ private:
 #undef OWN_PROPERTY
 #undef OWN_VALUE
 
-// A session that has no host: its settings come from the machine's settings and the command line.
+// Creates and initialises a session. Without `hostInterface`, its settings come from this machine's registry and from
+// the command line.
 template <class Session = TBasisClass>
 std::unique_ptr<Session> CreateSession(TZelvarProgram line, std::shared_ptr<IQvBasisClass> hostInterface = nullptr) {
     auto session = std::make_unique<Session>();

@@ -1,4 +1,4 @@
-// Where a session finds its settings: the machine's registry, the command line and the key file of its databases.
+// Reads a session's settings from this machine's registry, the command line and the key file of the databases.
 
 #include <QCoreApplication>
 #include <QFile>
@@ -21,7 +21,7 @@
 namespace {
 
 const QString SuiteKey = SuiteRegistryKey.toString();
-// The database user that all companies share.
+// The user of the shared database, for all companies.
 const QString SharedDatabaseUser = u"ZELVAR"_s;
 
 QString Folder(const QString& path) { return IncludeBackslash(NativePath(path)); }
@@ -40,7 +40,7 @@ void TBasisClass::ReadRegistrySettings() {
     if (const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteKey)) {
         FRootProgDir = Folder(suite->ReadText(u"KokDizin"));
         FRightToLeft = HasCommandSwitch(u"RIGHTTOLEFT"_s) || suite->ReadBool(u"RightToLeft");
-        // On a terminal server each user may have a database of his own.
+        // On a terminal server each user may have his own settings, and so his own database.
         const bool byUser = line_ == npProf && suite->ReadBool(u"KullaniciDetayliTS");
         if (const auto product = RegistryKey::Open(byUser ? RegistryRoot::User : RegistryRoot::Machine, ZelvarKey()))
             ReadProductKeySettings(*product);
@@ -77,7 +77,7 @@ void TBasisClass::ReadCommandLineParams() {
     read(u"KokDizin", [&](const QString& value) { FRootProgDir = Folder(value); });
     read(u"ProgramDizini", [&](const QString& value) { FProg_Dir = Folder(value); });
 
-    // A login that is meant for another product line is not ours.
+    // Database settings that are meant for another product line are ignored.
     const QString line = parameters.Value(u"Paket");
     if (!line.isEmpty() && TextToIntStrict(line) != line_) return;
     read(u"VeriTabaniAdi", [&](const QString& value) { SetDataBaseName(value); });
@@ -97,7 +97,7 @@ void TBasisClass::ReadMachineNames() {
 }
 
 void TBasisClass::ReadDBKeyFile() {
-    constexpr qsizetype keyWidth = 39;  // a length and 38 characters
+    constexpr qsizetype keyWidth = 39;  // one byte for the length, then 38 characters
     QFile file(DBGuvenlikDir() + u"DBSecur.Key"_s);
     if (!file.open(QIODevice::ReadOnly)) return;
     const qsizetype size = qsizetype(FZelDBKeys.size()) * keyWidth;
@@ -126,7 +126,7 @@ QString TBasisClass::CalcNPDBPassWord(TDataBaseType kind, TZelvarProgram line, c
     }
     const QString& key = FZelDBKeys[line];
     if (!key.trimmed().isEmpty()) return ZelvarHash().DBPassWord(Ortak64ProgDir(), userName, key);
-    // An Oracle user of the suite has his name as password until he is given another.
+    // On Oracle, a user who has no password yet logs in with his name as password.
     return password.isEmpty() && kind == dtOracle ? userName : password;
 }
 

@@ -51,7 +51,7 @@ int TBinaryTree::FindLessOrEqualIndex(const QString& key, int& index) const {
     index = Start(index);
     while (true) {
         const TNode& node = GetNode(index);
-        if (node.Key <= key) best = index;  // the further down, the nearer
+        if (node.Key <= key) best = index;  // a match further down is nearer to the key
         if (node.Key == key) return best;
         const int next = key < node.Key ? node.Left : node.Right;
         if (next < 0) return best;
@@ -60,7 +60,7 @@ int TBinaryTree::FindLessOrEqualIndex(const QString& key, int& index) const {
 }
 
 void TBinaryTree::Walk(int start, bool ascending) const {
-    // Keys that came in order make one long branch, too long to follow by recursion.
+    // Keys that were added in order make one long branch, which is too deep for recursion.
     std::vector<int> open;
     int index = Start(start);
     while (index >= 0 || !open.empty()) {

@@ -15,8 +15,8 @@ struct TNode {
     bool IsRemoved = false;
 };
 
-// A search tree under text keys, compared by their code units. Nodes keep their place in the order of insertion,
-// which callers may hold on to. Node 0 stands for the root.
+// A search tree with text keys, compared by their code units. Nodes keep their index, which follows the order of
+// insertion, so callers may store it. Where a start node is given, 0 stands for the root.
 class TBinaryTree {
 public:
     TBinaryTree() = default;
@@ -25,30 +25,31 @@ public:
     TBinaryTree& operator=(const TBinaryTree&) = delete;
 
     int Count() const { return int(nodes_.size()); }
-    const TNode& GetNode(int index) const;  // raises EListError
+    const TNode& GetNode(int index) const;  // raises EListError for a wrong index
 
-    // Adds a node below the one at `lastPosition`, which a search for the key ended at.
+    // Adds a node below the node at `lastPosition`, where the search for the key has ended.
     void Add(const QString& key, const QString& data, int lastPosition);
-    // Finds the place itself; a key that is there stays as it is.
+    // Finds the right place itself. An existing key keeps its data.
     void Add(const QString& key, const QString& data);
 
-    // The index of the key, or -1. `index` is where the search starts and the last node it came to.
+    // Returns the index of the key, or -1. `index` says where the search starts, and returns the last node that it
+    // visited.
     int FindIndex(const QString& key, int& index) const;
-    // The node with the greatest key that is not above `key`, or -1.
+    // Returns the index of the greatest key that is not above `key`, or -1.
     int FindLessOrEqualIndex(const QString& key, int& index) const;
 
-    // Tell BinaryTreeProc each node of the subtree, in the order of the keys or against it.
+    // Call BinaryTreeProc for each node of the subtree, in ascending or descending order of the keys.
     void AscendingLoop(int node) const { Walk(node, true); }
     void DescendingLoop(int node) const { Walk(node, false); }
     std::function<void(const QString& key, const QString& data)> BinaryTreeProc;
 
     virtual void Clear();
-    // Takes an entry out; all others keep their index.
+    // Removes an entry. All others keep their index.
     virtual void NilItem(int index);
-    // Lays the branches out anew, in the order of insertion.
+    // Rebuilds the links between the nodes, in the order of insertion.
     void ReBuildIndex();
 
-    // The content as one block, for trees that can be stored.
+    // The whole content as bytes, for subclasses that can be stored. This class has none.
     virtual QByteArray GetAllData() const { return {}; }
     virtual void SetAllData(const QByteArray&) {}
 

@@ -4,8 +4,8 @@
 
 #include "platform/runtime/variant.h"
 
-// The interfaces through which a host and its modules share one session. Truth values cross as 16 bits, true
-// being -1; an operation that fails raises an exception.
+// The interfaces through which a host and its modules share one session. A truth value is a 16-bit number, with -1 for
+// true. An operation that fails raises an exception.
 
 // The approved version of the database.
 class IApprovedVersion {
@@ -27,11 +27,11 @@ public:
     virtual void Set_FixAccCodeLevel(qint16 value) = 0;
     virtual qint8 Get_AccCodeLevelCount() const = 0;
     virtual void Set_AccCodeLevelCount(qint8 value) = 0;
-    virtual qint8 Get_Levels(int level) const = 0;  // from 1
+    virtual qint8 Get_Levels(int level) const = 0;  // `level` counts from 1
     virtual void Set_Levels(int level, qint8 length) = 0;
 };
 
-// Special program parameters: values under a group and a key.
+// Special program parameters: each value has a group and a key.
 class ICustomPrm {
 public:
     virtual ~ICustomPrm() = default;
@@ -50,7 +50,7 @@ public:
     virtual void Set_Value(const QString& fullKey, const QString& value) = 0;
 };
 
-// A statement that runs on the session's database.
+// An SQL statement that runs on the session's database.
 class IBridgeCommand {
 public:
     virtual ~IBridgeCommand() = default;
@@ -59,7 +59,7 @@ public:
     virtual void Set_CommandText(const QString& text) = 0;
 };
 
-// The switches of the accounting integration. A session interface may be without them.
+// The switches of the accounting integration. Not every session interface has them.
 class IIntegration5_0_2 {
 public:
     virtual ~IIntegration5_0_2() = default;
@@ -71,7 +71,8 @@ public:
     virtual void Set_AccountReverseRecord(qint16 value) = 0;
 };
 
-// The session as host and modules share it: for each property of the list a reader Get_NAME and a writer Set_NAME.
+// The session as host and modules share it. Each property in qv_basis_properties.inc has a reader Get_NAME and a writer
+// Set_NAME.
 class IQvBasisClass {
 public:
     virtual ~IQvBasisClass() = default;
@@ -118,7 +119,7 @@ public:
     virtual std::shared_ptr<IQvRight> Find(int module, int program) const = 0;  // null when there is none
 };
 
-// The services that a host offers its modules. Only hosts implement it.
+// The services that a host offers its modules. Only a host implements this interface.
 class IQvGlobal {
 public:
     virtual ~IQvGlobal() = default;

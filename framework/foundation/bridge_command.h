@@ -3,12 +3,12 @@
 #include "framework/foundation/basis_auto_intf_object.h"
 #include "framework/foundation/bridge.h"
 
-// A statement that runs on the database of this session.
+// An SQL statement that runs on the database of this session.
 class TBridgeCommand : public TBasisAutoIntfObject, public IBridgeCommand {
 public:
     TBridgeCommand();
 
-    // The host's command when a host answers this thread, otherwise one of our own.
+    // Returns a command of the host when this thread uses a host's services, otherwise one of our own.
     static std::shared_ptr<IBridgeCommand> GetNewBridgeCommand();
 
     void Execute() override;

@@ -8,7 +8,7 @@
 constexpr QStringView BridgeTypeLibrary = u"QvTvBridge.tlb";
 constexpr QStringView BridgeLibraryId = u"{4809672E-C265-4046-9F5B-140B0E7CD6E9}";
 
-// The approved version of the database, as the session shares it.
+// The approved version of the database, which host and modules share.
 class TApprovedVersion : public TBasisAutoIntfObject, public IApprovedVersion {
 public:
     TApprovedVersion();
@@ -29,7 +29,7 @@ private:
     quint16 release_ = 0;
 };
 
-// The levels of the company's account codes.
+// The number and the lengths of the levels in the company's account codes.
 class TAccountRecord : public TBasisAutoIntfObject, public IAccountRecord {
 public:
     TAccountRecord();

@@ -12,7 +12,8 @@ bool IsRightToLeftIn(TZelvarCulture culture) {
     return ThreadSession && ThreadSession->RightToLeft() && ThreadSession->ZelvarCulture() == culture;
 }
 
-// What stands where the short date format has that part; 0 when it has none or no number is there.
+// Reads the day, month or year from a text in the short date format. `part` is "dd", "mm" or "yyyy". Returns 0 when the
+// format lacks that part or the text has no number there.
 int ReadDatePart(const QString& text, QStringView part) {
     const qsizetype at = ProcessFormat().shortDateFormat.indexOf(part, 0, Qt::CaseInsensitive);
     return at < 0 ? 0 : text.mid(at, part.size()).toInt();
@@ -56,7 +57,7 @@ bool IsBetween(const QString& text, int least, int most) {
     return DataCheck::IsInteger(text) && text.toInt() >= least && text.toInt() <= most;
 }
 
-// Where the financial year with the entry date begins.
+// Returns the first month of the financial year that contains the session's entry date.
 LocalMonth FirstMonthOfFinancialYear(int firstMonth) {
     const int first = firstMonth >= 1 && firstMonth <= 12 ? firstMonth : 1;
     const LocalMonth entry = MonthOf(Session().Ent_Kayit_Tar());

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int CommonTextModule = 255;
 
-// A process may work for several product lines in turn.
+// Cached names are kept by product line, because a process may work for several product lines in turn.
 QString ProductLineKey() { return QString::number(Session().ZelvarPrg()) + u';'; }
 
 QString ModuleCondition(int module) { return u" WHERE MODUL_NO="_s + QString::number(module); }
@@ -83,7 +83,7 @@ bool TProgramEngine::FindIt(int module, int program) {
         ProductLineKey() + PadLeft(QString::number(module), 3, u'0') + PadLeft(QString::number(program), 5, u'0');
     if (!programs_.FindRecord(key)) {
         const int package = Session().GetZDIPaketNo();
-        // The general line's table also has programs of others.
+        // The general line's table also has programs of other product lines, which don't count here.
         if (Session().ZelvarPrg() == npProf && module >= 100 && module != 1000 && module != package) return false;
         const auto row = SelectRows(u"SELECT * FROM "_s + CatalogueTable(u"PROGRAM"_s) + ModuleCondition(module) +
                                     u" AND PROGRAM_NO="_s + QString::number(program));

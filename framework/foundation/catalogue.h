@@ -2,30 +2,31 @@
 
 #include "framework/foundation/record_tree.h"
 
-// The suite's catalogue: which modules and programs there are and what they are called. Each product line has tables of
-// its own; they hold text numbers, not names.
+// The suite's catalogue: its modules and programs with their names. Each product line has its own tables, which store
+// the number of a text instead of each name.
 
 struct TModulMas {
     int ModulNo = 0;
-    int ModulAd = 0;  // the number of its name
+    int ModulAd = 0;  // number of the text with its name
 };
 
 struct TProgramMas {
     int ProgramNo = 0;
     QString ProgramSt;  // its name, 255 characters at most
-    TModulMas Modul;    // without its name
+    TModulMas Modul;    // only its number
 };
 
-// The module whose texts are the catalogue's names.
+// Returns the module whose texts are the names of modules and programs.
 int GetProductModuleNumber();
-// The product line's own "MODUL" or "PROGRAM" table.
+// Returns the name of the product line's own "MODUL" or "PROGRAM" table.
 QString CatalogueTable(const QString& table);
 
-// Both read an entry once and keep it. One that is not found is asked for again the next time.
+// TModulEngine and TProgramEngine read an entry once and keep it. An entry that was not found is read again the next
+// time.
 class TModulEngine {
 public:
     bool FindIt(int module);
-    const TModulMas* ModulMas() const { return found_; }  // of the last successful search
+    const TModulMas* ModulMas() const { return found_; }  // found by the last search; null when it failed
 
 private:
     const TModulMas* found_ = nullptr;
@@ -44,14 +45,14 @@ private:
 
 class TModulProgManager {
 public:
-    // The calling thread's, so that reports may ask beside the window thread.
+    // Each thread has its own, so reports can look up names while the window thread does the same.
     static TModulProgManager& Instance();
 
-    int ModulFindIt(int module);  // the number of its name, -1 for an unknown module
+    int ModulFindIt(int module);  // number of the text with its name, or -1 for an unknown module
     QString ProgFindIt(int module, int program);
     int GetKulMdlNo() const { return GetProductModuleNumber(); }
     QString GetModulNameStr(int module);
-    // "Modül: Personel (301)" and "Program: Sicil Kartı (1)", on two lines.
+    // Returns two lines such as "Modül: Personel (301)" and "Program: Sicil Kartı (1)".
     QString GetModulPrgramNameStr(int module, int program);
 
 private:
@@ -64,6 +65,6 @@ inline QString GetProgramName(int module, int program) {
     return TModulProgManager::Instance().ProgFindIt(module, program);
 }
 
-// As menus show them; empty for what the catalogue does not have.
+// Return the names as menus show them, or an empty text when the catalogue lacks the entry.
 QString GetModulCaption(int module);
 QString GetProgramCaption(int module, int program);

@@ -15,7 +15,7 @@ bool IsSwitch(const QString& parameter, const QString& name) {
     return SameName(text, name);
 }
 
-// Every statement asks, and the system is slow to tell.
+// Keeps the answer for a second, because every SQL statement needs it and the system is slow to answer.
 bool IsDebuggerThere() {
     constexpr qint64 validTime = 1000;  // milliseconds
     static std::atomic<qint64> lastCheckTime = -validTime;

@@ -2,12 +2,13 @@
 
 #include "platform/runtime/text.h"
 
-// Whether the program was started with the switch: "/DEBUG", "-DEBUG" or "DEBUG", in any case.
+// Whether the program was started with the switch, written as "/DEBUG", "-DEBUG" or "DEBUG". Upper and lower case don't
+// matter.
 bool HasCommandSwitch(const QString& name);
 
-// The switch "DEBUG", or a debugger at work.
+// Whether the switch "DEBUG" is set or a debugger is attached.
 bool IsDebugMode();
-// The switch "PROFILER", for all libraries or followed by the file name of this one.
+// Whether the switch "PROFILER" is set, either for all libraries or followed by the file name of this one.
 bool IsProfilerSwitch();
-// Whether events of the framework are written down at all.
+// Whether the framework writes its events to the profiler or the debugger.
 inline bool IsTracing() { return IsDebugMode() || IsProfilerSwitch(); }

@@ -9,7 +9,7 @@
 
 TOzelPrgParam::~TOzelPrgParam() { ClearItems(); }
 
-// Workers read too, so the tree's current record is not for this.
+// Doesn't use the tree's current record, because worker threads read at the same time.
 const TOzelPrgParam::Item* TOzelPrgParam::Find(const QString& recKey) const {
     int index = 0;
     return items_.FindIndex(recKey, index) >= 0 ? &items_.Records(index) : nullptr;
@@ -54,7 +54,7 @@ void TOzelPrgParam::LoadPrgItems() {
         const auto rows = SelectRows(sql);
         for (; !rows->Eof(); rows->Next()) {
             const QString group = rows->FieldByName(u"GRUPKOD")->AsString();
-            // Objects are the session's own: a row must not name one.
+            // This group has handles of objects in memory, so a row of the table must not set one.
             if (group != InternalObjectsGroup)
                 AddPrgItem(group, rows->FieldByName(u"ANAHTAR")->AsString(), rows->FieldByName(u"DEGER")->AsString());
         }

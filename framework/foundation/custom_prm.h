@@ -5,7 +5,7 @@
 
 class TObject;
 
-// The special program parameters of the session: values under a group and a key.
+// The special program parameters of the session: each value has a group and a key.
 class TOzelPrgParam {
 public:
     TOzelPrgParam() = default;
@@ -16,14 +16,14 @@ public:
     bool FindGrpVal(const QString& group, const QString& key) const { return FindValue(GroupKey(group, key)); }
     bool FindValue(const QString& recKey) const { return Find(recKey) != nullptr; }
 
-    // Positions follow the order in which the entries came in.
+    // Positions follow the order in which the entries were added.
     int Count() const { return items_.Count(); }
     QString GetGroups(int index) const { return items_.Records(index).group; }
     QString GetKeys(int index) const { return items_.Records(index).key; }
     QString GetValues(int index) const { return items_.Records(index).value; }
 
     QString GetGrpValue(const QString& group, const QString& key) const { return GetValue(GroupKey(group, key)); }
-    // These raise EConvertError when the value is missing or of another kind.
+    // These raise EConvertError when the value is missing or has another type.
     int GetGrpIntVal(const QString& group, const QString& key) const;
     double GetGrpDblVal(const QString& group, const QString& key) const;
     TDateTime GetGrpDateVal(const QString& group, const QString& key) const;
@@ -32,11 +32,12 @@ public:
     void SetValue(const QString& recKey, const QString& value);
     void AddPrgItem(const QString& group, const QString& key, const QString& value);
 
-    // Reads the parameters of the session's product and company anew. Without the table there are none.
+    // Reads the parameters of the session's product line and company again. There are none when the database lacks the
+    // table.
     void LoadPrgItems();
     void ClearItems();
 
-    // Under this group the values are handles of objects that live as long as the store.
+    // Values in this group are handles of objects, which are deleted together with the parameters.
     static constexpr QStringView InternalObjectsGroup = u"INTERNALOBJ";
     static QString GroupKey(const QString& group, const QString& key) { return group + QChar(27) + key; }
 
@@ -51,7 +52,7 @@ private:
     mutable TRecordTree<Item> items_;
 };
 
-// The store as the session interface hands it out.
+// Offers the special program parameters through the session interface.
 class TCustomPrm : public ICustomPrm {
 public:
     qint16 FindGrpVal(const QString& group, const QString& key) const override {

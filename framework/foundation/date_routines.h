@@ -5,8 +5,9 @@
 inline int GetYearOfDate(TDateTime date) { return DecodeDate(date).year; }
 inline int GetMonthOfDate(TDateTime date) { return DecodeDate(date).month; }
 inline int GetDayOfDate(TDateTime date) { return DecodeDate(date).day; }
-// Of the date's month.
+//
 int DaysInMonthOf(TDateTime date);
 
-// To the nearest minute. The other way round the result is negative and its half cut off: 08:00, 09:30 gives -89.
+// Returns the minutes between two times, rounded to the nearest. When the times are swapped, the result is negative and
+// about one minute short: 08:00 and 09:30 give -89.
 int MinutesBetween(TDateTime later, TDateTime earlier);

@@ -9,7 +9,7 @@ std::function<void(const DebugRecord&)> SendToProfiler;
 
 namespace {
 
-// The loading of libraries says too much about too little.
+// Messages about loading and releasing libraries are hidden, because they are many and tell little.
 bool IsHiddenFromProfiler(QStringView category) {
     category = category.trimmed();
     for (const QStringView name : {u"DataGlobalManager", u"GenelDLL", u"Zelvar.Core.DllHandle", u"Zelvar_DLL"})

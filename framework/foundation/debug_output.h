@@ -4,7 +4,7 @@
 
 #include "platform/runtime/machine.h"
 
-// What the profiler application is told of an event.
+// An event as it is sent to the profiler application.
 struct DebugRecord {
     enum Type { Info = 0, Sql = 1, Framework = 2, Exception = 3 };
     QString description;
@@ -12,11 +12,11 @@ struct DebugRecord {
     QString text;
     QString parameters;
 };
-// Where the records go when the program was started with the profiler switch.
+// Receives the records when the program was started with the switch PROFILER.
 extern std::function<void(const DebugRecord&)> SendToProfiler;
 
-// Tells the profiler, or the debugger in debug mode; otherwise nothing happens. Passwords and keys of the session are
-// made unreadable.
+// Sends an event to the profiler, or in debug mode to the debugger. Otherwise it does nothing. Passwords and keys of
+// the session are made unreadable.
 void WriteDebugInfo(const QString& category, const QString& text, const QString& parameters = {});
 
 inline qint64 GetProcessMemoryUsage() { return ProcessMemory(); }

@@ -31,7 +31,7 @@ int ShowZelMesaj(QString /*helpFile*/, QString text, int messageType, DataGlobal
     return answer;
 }
 
-// Who wrote the record and when, a line of "column=value" each.
+// Shows who created and who changed a record, and when. `text` has one line "column=value" for each fact.
 void KayitDetayGoster(DataGlobal, QString text) {
     constexpr std::pair<QStringView, QStringView> titles[] = {{u"KAYITYAPANKUL=", u"Kaydeden: "},
                                                               {u"KAYITTARIHI=", u"Kayıt tarihi: "},

@@ -3,13 +3,13 @@
 #include "platform/libraries/outside_libraries.h"
 #include "platform/runtime/exceptions.h"
 
-// The help and host library of a desktop. Whoever is the host makes one right after its QApplication: the desktop
-// program, and each test program.
+// The services that a desktop host offers its modules, such as message boxes. Each host creates one right after its
+// QApplication: the desktop program, and each test program.
 class DesktopLibrary : public OfferedLibrary {
 public:
     DesktopLibrary();
 };
 
-// What went wrong, with its details behind a button. A warning is shown as one, and has none when they would only name
-// the library.
+// Shows an error or a warning, with its details behind a button. A warning has no such button when the details would
+// only name the library.
 void ShowErrorBox(const Exception& error);

@@ -9,7 +9,7 @@
 namespace {
 
 std::mutex mutex;
-QStringList latestMarkedDetails;  // the last one first
+QStringList latestMarkedDetails;  // newest first
 
 QString WithoutCarriageReturns(QString text) { return text.remove(u'\r').trimmed(); }
 
@@ -20,16 +20,16 @@ QString WithoutMarkedDetails(QString text) {
     return unknown < 0 ? text : text.first(unknown);
 }
 
-// By the numbers of SQL Server, which the embedded database uses as well.
+// Explains an error by its SQL Server number. The embedded database uses the same numbers.
 QString DescribeDatabaseError(const QString& description, QStringView state, int number) {
     switch (number) {
         case 1105:
         case 1222:
-        case 50000: return description;  // a full disk, who holds the lock, what a rule of the database says
+        case 50000: return description;  // readable already: a full disk, who holds the lock, or a broken rule
         case 515: return u"Kayıt yapılmadı: doldurulması gereken bir alan boş."_s;
         case 547: return u"Kayıt başka yerde kullanılıyor ya da girilen bir kod tanımlı değil. İşlem yapılamadı."_s;
         case 824: return u"Veritabanı dosyası bozuk. Sistem yöneticinize başvurunuz."_s;
-        case 948: {  // a file of another version or program; which one, and why, stands behind
+        case 948: {  // a file of another version or program; removes the details behind ";" or ":"
             static const QRegularExpression behind(u"[;:].*"_s);
             return QString(description).replace(behind, u"."_s);
         }

@@ -2,16 +2,17 @@
 
 #include "platform/runtime/text.h"
 
-// An error's text in two parts: what the clerk is told, and what he passes on to whoever helps him.
+// An error's text in two parts: what the clerk reads, and the details that he passes on to whoever helps him.
 struct ErrorText {
     QString plain;
-    QString details;                    // the whole text; empty when it says no more
-    bool detailsAddOnlyOrigin = false;  // all that the details say beside it is which library raised it
+    QString details;                    // the whole text; empty when `plain` already has all of it
+    bool detailsAddOnlyOrigin = false;  // the details only add which library raised the error
 };
 
-// Statements, a database's own words and the library's path are details. Takes texts, not exceptions: on its way up an
-// error is often put behind the name of an employee and raised again.
+// Separates SQL statements, messages of the database and the library's path from an error's text. The parameter is a
+// text and not an exception, because callers often put an employee's name before an error and raise it again.
 ErrorText SplitErrorText(const QString& text);
 
-// Whoever puts a statement into an error's text says so: nothing in the text tells where it ends.
+// Marks a part of an error's text as detail. Call it for every SQL statement that you put into such a text, because
+// nothing in the text tells where the statement ends.
 void MarkAsErrorDetail(const QString& part);

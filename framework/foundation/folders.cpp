@@ -24,7 +24,7 @@ QString MakeProcessFolder(int specialFolder, const QString& product, const QStri
     return folder;
 }
 
-// A folder that another process has just made may still be empty.
+// A new folder stays, even when it is empty: another process may have just created it.
 void RemoveFilesOlderThan(const QDateTime& time, const QString& folder) {
     constexpr auto all = QDir::Files | QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot | QDir::NoSymLinks;
     for (const QFileInfo& entry : QDir(folder).entryInfoList(all)) {

@@ -2,21 +2,23 @@
 
 #include "platform/runtime/text.h"
 
-// Folders end with a separator. Those for temporary files belong to the running process and are made when missing.
-QString GetSpecialFolder(int number);  // by the shell's number
+// Folders end with a separator. GetWebTempFolder and GetAppTempFolder create a folder for the running process when it
+// is missing.
+QString GetSpecialFolder(int number);  // `number` as Windows counts special folders
 QString GetWebTempFolder(const QString& subFolder = {});
 QString GetAppTempFolder(const QString& subFolder = {});
-// For files that live no longer than their use.
+// For files that are only needed for a short time.
 QString GetTempFolder();
-// Payslips, opened attachments and whatever else any process has left there for more than a week.
+// Removes payslips, opened attachments and other temporary files that any process wrote more than a week ago.
 void RemoveOldTemporaryFiles();
 
-// With the files that come with the program: the session's, or else the one from which it was started.
+// Returns the folder with the files that belong to the program: the one that the session names, or else that of the
+// running executable.
 QString GetProgramFolder();
 
-// Of the installation's automation objects.
+// Returns the path of one of the installation's type libraries, which describe its automation objects.
 QString GetTypeLibraryPath(const QString& fileName);
 
-// Settings of the suite on this machine.
+// The registry key with the suite's settings on this machine.
 constexpr QStringView SuiteRegistryKey = u"Software\\Zelvar\\9.0";
 inline QString GetZelFileRegistryKey() { return u"Software\\Zelvar\\9.0\\ZelFile"_s; }

@@ -8,7 +8,8 @@
 
 namespace {
 
-// Who may run a template: its owner, everyone (1), the users (3) or the groups (2) that it names.
+// A template may be run by its owner. Depending on YETKI_TIPI, everyone (1), named groups (2) or named users (3) may
+// also run it.
 QString AllowedToUserCondition() {
     const QString user = QString::number(Session().Zelvar_User());
     const QString group = QString::number(Session().Zelvar_UserGrp());

@@ -8,13 +8,14 @@ namespace {
 
 const QString FileName = u"ZelHash.DLL"_s;
 
-// Part of the password scheme of all programs that share a database; the installation knows it.
+// A text that goes into the hash of every database password. It is a setting of the installation, and the same for all
+// programs that share a database.
 QString PasswordInfix() { return InstallationSetting(u"SifreEki"); }
 
 }  // namespace
 
 TZelvarHashObj& ZelvarHash() {
-    static auto* hash = new TZelvarHashObj;  // stays until the program ends
+    static auto* hash = new TZelvarHashObj;  // never deleted
     return *hash;
 }
 

@@ -4,8 +4,8 @@
 
 #include "platform/libraries/outside_libraries.h"
 
-// The suite's hash library, from which the passwords of its databases come. Loaded on first use; a call raises an
-// error while the library or its export is missing. An empty result is the library's refusal.
+// The suite's hash library, which derives the passwords of its databases. It is loaded on first use. A call raises an
+// error when the library or its function is missing, and returns an empty text when the library refuses.
 class TZelvarHashObj {
 public:
     TZelvarHashObj() = default;
@@ -27,5 +27,5 @@ private:
     std::function<HashFunction> hash_;
 };
 
-// The one of this process.
+// Returns the hash library of this process.
 TZelvarHashObj& ZelvarHash();

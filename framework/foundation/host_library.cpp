@@ -9,7 +9,8 @@
 
 namespace {
 
-// Calls an export of the host's library with the thread's session first; nothing when there is no such export.
+// Calls an exported function of the host's library, with the thread's session as first argument. Returns nothing when
+// there is no such function.
 template <class Result, class... Arguments>
 std::optional<Result> CallHost(const char* name, Arguments... arguments) {
     const LibraryHandle library = LibraryInSlot(HostLibrarySlot, GetPlumoDllPath());
@@ -18,7 +19,7 @@ std::optional<Result> CallHost(const char* name, Arguments... arguments) {
     return CallLibrary(library, [&] { return function(GetDataGlobal(), arguments...); });
 }
 
-// The same without an answer: whether there is such an export.
+// The same for functions without a result. Returns whether the function exists.
 template <class... Arguments>
 bool CallHostProcedure(const char* name, Arguments... arguments) {
     const LibraryHandle library = LibraryInSlot(HostLibrarySlot, GetPlumoDllPath());

@@ -7,14 +7,14 @@
 class Exception;
 class TObject;
 
-// The host's help and host library: message boxes, help, theme and the other services that all programs of the suite
-// share. A host that lacks one of them is told apart below; a library that cannot be loaded raises a warning.
+// Functions of the host's library, which all programs of the suite share: message boxes, help, theme and others. What
+// happens when a host lacks a function is described below. A library that can't be loaded raises a warning.
 
 QString GetPlumoDllPath();
 QString GetZorpDllPath();
-QString GetHostCommonDllPath();  // of the look-up and card library
+QString GetHostCommonDllPath();  // path of the look-up and card library
 
-// The button that was pressed: 6 is yes, 7 no. -1 when the host shows no messages.
+// Returns the pressed button: 6 for yes, 7 for no. Returns -1 when the host shows no messages.
 int CallShowZelMesaj(const QString& helpFile, const QString& text, int messageType);
 QString CallZelMainAppVersion();
 void CallEntegreTarihi();
@@ -32,11 +32,12 @@ struct HelpRequest {
 // Raises a warning when the host has no help.
 void CallShowZelvarHelp(const HelpRequest& request, TObject* form, int moduleNo, int programNo);
 
-// Between Persian and common dates. Without the host's help the first raises a warning, the second gives its text back.
+// Convert Iranian dates to Gregorian ones and back. When the host lacks the function, the first raises a warning and
+// the second returns its text unchanged.
 TDateTime CallStrFarsiToDate(const QString& text);
 QString CallStrDateToStrFarsi(const QString& text);
 
-// What the tables and columns of a refused reference are called; nothing when the host does not know.
+// The host's explanation of a foreign-key error, with the names of tables and columns. Nothing when the host has none.
 struct ForeignDescription {
     QString description;
     int kind = 0;

@@ -2,6 +2,6 @@
 
 #include "platform/runtime/text.h"
 
-// What whoever installs the suite sets for the whole machine, under SuiteRegistryKey: its keys, and where its services
-// are. The usual value stands for a missing or empty one.
+// Returns a setting that holds for the whole machine, such as a key or the address of a service. It is stored under
+// SuiteRegistryKey. `defaultValue` replaces a missing or empty setting.
 QString InstallationSetting(QStringView name, const QString& defaultValue = {});

@@ -21,13 +21,13 @@ constexpr quint8 DefaultOwnSlot = 17;
 constexpr int PermanentSlot = 19;
 
 struct Slots {
-    std::recursive_mutex mutex;  // a text may be asked for while a text is looked up
+    std::recursive_mutex mutex;  // recursive, because reading one text may need another text
     std::array<std::atomic<LibraryHandle>, LibrarySlotCount> generalLibraries{};
     std::array<LibraryHandle, ModuleCount> languageLibraries{};
     std::atomic<quint8> ownSlot = DefaultOwnSlot;
 };
 Slots& Libraries() {
-    static Slots* slots = new Slots;  // libraries are still asked while the program ends
+    static Slots* slots = new Slots;  // never deleted, because libraries are still used while the program ends
     return *slots;
 }
 
@@ -51,7 +51,7 @@ void FreeSlot(int slot) {
 }
 
 void PrepareLibraries() {
-    // A host that reads from right to left says so before its modules show anything.
+    // When the host is set to right-to-left, this module follows before it shows anything.
     const auto isHostRTL = reinterpret_cast<bool (*)()>(dlsym(RTLD_DEFAULT, "IsZelvarAppRTL"));
     if (isHostRTL && isHostRTL()) SetRightToLeftMode();
     qAddPostRoutine([] {

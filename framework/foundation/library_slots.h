@@ -7,8 +7,8 @@
 
 class IDataGlobal;
 
-// The outside libraries that all parts share. Each has a slot, is loaded on first use and stays. Where an export
-// takes the caller's session, it takes it as DataGlobal.
+// Libraries from outside this program that all its parts share. Each has a slot, is loaded on first use and stays
+// loaded. An exported function that needs the caller's session gets it as a DataGlobal.
 using DataGlobal = std::shared_ptr<IDataGlobal>;
 
 enum LibrarySlot {
@@ -22,32 +22,33 @@ enum LibrarySlot {
     LibrarySlotCount = 20,
 };
 
-// Raises a warning when the library cannot be loaded; the next call tries again.
+// Returns the library of a slot and loads it if needed. Raises a warning when it can't be loaded; the next call tries
+// again.
 LibraryHandle LibraryInSlot(int slot, const QString& path);
-// An export of the slot's library; empty when it has none of that name.
+// Returns an exported function of the slot's library, or an empty one when the library has none of that name.
 template <class Signature>
 std::function<Signature> GetDllProc(int slot, const QString& path, const char* exportName) {
     return FindExport<Signature>(LibraryInSlot(slot, path), exportName);
 }
-// What the slot holds now.
+// Returns the slot's library without loading it, or 0.
 LibraryHandle LoadedLibraryInSlot(int slot);
 
-// The path of a library in the installation's common folder.
+// Returns the path of a library in the installation's common folder.
 QString CommonLibraryPath(const QString& fileName);
 
-// 0 when it fails.
+// Returns 0 when the library can't be loaded.
 inline LibraryHandle LoadDll(const QString& path) { return LoadOutsideLibrary(path); }
-// Lets the library know the session and unloads it, unless it is still needed.
+// Passes the session to the library and unloads it, unless the library says that it is still needed.
 bool FreeModuleDll(LibraryHandle library);
 void FreeGeneralDll(int slot);
 void FreeAllGeneralDlls();
 bool FreeLanguageDlls();
 
-// An error that came out of an outside library goes on with the library's name. Warnings stay warnings, and a silent
-// abort stays silent.
+// Raises an error of an outside library again, with the library's name added. A warning stays a warning, and EAbort
+// stays as it is.
 [[noreturn]] void RaiseDllError(const Exception& error, LibraryHandle library);
 
-// Runs a call into an outside library, whose errors then bear its name.
+// Runs a call into an outside library. An error that it raises gets the library's name.
 template <class Call>
 auto CallLibrary(LibraryHandle library, Call call) {
     try {
@@ -57,17 +58,17 @@ auto CallLibrary(LibraryHandle library, Call call) {
     }
 }
 
-// Asks the message-text library; the text is left as it is when the library does not answer. Gives the language
-// library that it loaded for the module.
+// Reads a text from the message-text library. `text` stays unchanged when that library lacks the function. Returns the
+// language library that it loaded for the module.
 LibraryHandle GetMessageFromDll(int moduleNo, int language, int textNo, QString& text);
 using GetMessageExport = void(int modulePosition, int language, int textNo, QString& text, DataGlobal session,
                               LibraryHandle& languageLibrary);
 
 void SetRightToLeftMode();
 
-// What a module's library offers its host.
+// Functions that a module's library exports for its host.
 extern "C" {
-void SetCurrentGenelDLL(quint8 slot);  // the slot in which the library itself is asked for
+void SetCurrentGenelDLL(quint8 slot);  // the slot that stands for this library itself
 bool IsZelvarAppRTL();
 double GetCallerIndetifier();
 }

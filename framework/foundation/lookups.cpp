@@ -17,7 +17,7 @@ namespace {
 constexpr int LongestRestriction = 2048;
 constexpr size_t MaxNormalColumns = 5;
 
-// An export of the look-up library; empty when it has none of that name.
+// Returns an exported function of the look-up library, or an empty one when the library has none of that name.
 template <class Signature>
 std::function<Signature> FindLookupExport(const char* name) {
     return GetDllProc<Signature>(LookupLibrarySlot, GetZorpDllPath(), name);
@@ -84,7 +84,7 @@ void SetLookupControlName(const QString& name) {
     try {
         if (const auto tell = FindLookupExport<void(QString)>("SetRehberControlName")) CallLookupLibrary(tell, name);
     } catch (const Exception&) {
-        // The look-up works without it; only what users changed about it is not found.
+        // The look-up also works without the name. It then only lacks what users have changed about it.
     }
 }
 
@@ -117,7 +117,7 @@ void CallZelvarFormBridge(int moduleNo, int programNo, const QString& json) {
         if (const auto run = FindExport<void(DataGlobal, int, int, QString)>(library, "DoExecuteZelvarForm"))
             run(GetDataGlobal(), moduleNo, programNo, json);
     } catch (const Exception&) {
-        // The other program has told its user.
+        // The other program has already shown the error.
     }
     FreeModuleDll(library);
 }

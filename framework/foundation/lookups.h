@@ -9,19 +9,19 @@
 
 class TObject;
 
-// Look-ups: the windows in which people pick a code from a table. The suite's look-up library draws them.
+// Look-ups: windows in which people pick a code from a table. The suite's look-up library shows them.
 
-// What the user picked last in this thread; empty when nothing. Callers empty it before they open a look-up.
+// The value that the user picked last in this thread, or an empty text. Callers clear it before they open a look-up.
 extern thread_local QString ThreadLastValue;
 
-// An expression may stand in the place of the field. One without a field is not shown.
+// `field` may also be an SQL expression. A column without a field is not shown.
 struct TLookupColumn {
     QString field;
     QString caption;
     TFieldType type = ftUnknown;
 };
 
-// Of another database than the session's.
+// The login for a look-up in another database than the session's.
 struct TLookupLogin {
     QString database;
     TDataBaseType type = dtMsSQL;
@@ -31,30 +31,31 @@ struct TLookupLogin {
 };
 
 struct TLookup {
-    QString key;  // under which the library keeps what users changed about this look-up
+    QString key;  // under this key the library stores what users change about the look-up
     QString table;
-    std::vector<TLookupColumn> columns;  // up to ten; the first is the one that names a row
+    std::vector<TLookupColumn> columns;  // up to ten; the first one identifies a row
     QString title;
-    QString restriction;  // a condition in SQL
-    int returnCount = 1;  // how many columns are picked, from the first on; several are parted by ;
+    QString restriction;  // an SQL condition
+    int returnCount = 1;  // number of columns that it returns, from the first on, separated by ";"
     QStringList values = {QString()};
     std::optional<TLookupLogin> login;
 };
 
-// How the library offers its windows: RCall, RCallExtended with more than five columns, and
-// SelectMultipleValueFromLookUpByValues for several values.
+// The type of the library's functions RCall, RCallExtended (for more than five columns) and
+// SelectMultipleValueFromLookUpByValues (for several values).
 using PickValue = QString(TLookup, DataGlobal);
 
-// Picks one value. Raises an error when the restriction has more than 2048 characters.
+// Lets the user pick one value, which is then in ThreadLastValue. Raises an error when the restriction has more than
+// 2048 characters.
 void ShowLookup(const TLookup& lookup);
 void ShowLookupFull(TLookup lookup, const TLookupLogin& login);
-// Picks several, parted by ";".
+// Lets the user pick several values, which are then in ThreadLastValue, separated by ";".
 void ShowMultipleLookup(const TLookup& lookup);
 
-// The same for a look-up button, which says itself what it looks up.
+// The same for a look-up button, whose properties say what to look up. Returns the values.
 QString SelectMultipleValueFromLookUp(TObject* button);
 
-// A user or a module, by its number.
+// A look-up of users or modules, which returns their number.
 struct TNumberLookup {
     QString title;
     QString numberCaption;
@@ -64,17 +65,17 @@ struct TNumberLookup {
 void ShowUserLookup(const TNumberLookup& lookup);
 void ShowModulLookup(const TNumberLookup& lookup);
 
-// Names the control from which the next look-up is opened. It holds for that one only.
+// Names the control that opens the next look-up. The name holds only for that one.
 void SetLookupControlName(const QString& name);
 
-// The integration reference that was chosen last, of at most 8 characters. It holds for the whole process.
+// The integration reference that was chosen last, with at most 8 characters. All threads share it.
 extern QString IntegrationRefCode;
 void ShowIntegrationRefDialog();
 
-// The number of a currency; the local one is none.
+// Lets the user pick a currency, whose number is then in ThreadLastValue. For the local currency that stays empty.
 void ShowCurrencyLookup();
 
-// One record, to be read. Without a login of its own it is the session's.
+// A record that is shown for reading only. It comes from the session's database.
 struct TQuickView {
     QString fields;
     QString tables;
@@ -82,12 +83,12 @@ struct TQuickView {
 };
 void ShowQuickView(const TQuickView& view);
 
-// The designs with which a record can be printed.
+// Shows the designs with which a record can be printed.
 void ShowPrintList(int kind, const QString& key);
 
-// Asks, and has the suite's design library print the voucher.
+// Asks the user, then prints the voucher with the suite's design library.
 void PrintVoucherByKey(const QString& key, int first, int second);
 
-// Opens a program of any module of the suite and fills its controls, which the JSON text names. Nothing happens where
-// the suite has no library for it.
+// Opens a program of any module of the suite and fills the controls that the JSON text names. Does nothing when the
+// suite's library for this is missing.
 void CallZelvarFormBridge(int moduleNo, int programNo, const QString& json);

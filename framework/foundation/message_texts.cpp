@@ -1,5 +1,5 @@
-// The suite's message-text library. The texts of a module are the file texts/MODULE.txt of a floor: a number, a tab
-// and its text on each line; a text in double quotes keeps the blanks at its ends.
+// The suite's message-text library. The texts of a module are in a file texts/MODULE.txt: each line has a number, a tab
+// and the text. A text in double quotes keeps the blanks at its ends.
 
 #include <QFile>
 #include <array>
@@ -41,7 +41,7 @@ void TextSet::Read(int moduleNo) {
     }
 }
 
-// A number that nobody has written a text for still tells the user, and the log, which one is missing.
+// Returns a text that tells the user which number has no text, and writes the same to the log once.
 const QString& TextSet::PlaceholderFor(int moduleNo, int textNo) {
     const std::lock_guard lock(mutex_);
     const auto [entry, isNew] = missing_.try_emplace(textNo, u"Metin %1/%2"_s.arg(moduleNo).arg(textNo));

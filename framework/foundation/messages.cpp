@@ -14,7 +14,7 @@ constexpr int CommonTextModule = 255;
 constexpr int LongestText = 256;
 
 int TextModule(int moduleNo) {
-    // Module 48 has no texts of its own.
+    // Module 48 has no texts of its own and uses those of module 1.
     const int module = moduleNo == RunningModule ? Session().Zelvar_Modul() : moduleNo;
     return module == 48 ? 1 : module;
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-// The suite's modules have numbers with gaps; libraries count them without.
+// The numbers of the suite's modules have gaps. Libraries use an index without gaps instead.
 constexpr int ModuleCount = 95;
 
-// The place of a module in the suite's own order, 0 to 94; raises an error for a number that no module has.
+// Returns the index of a module, 0 to 94. Raises an error for a number that no module has.
 int GetModulIndex(int moduleNo);
-// The module at a place.
+// Returns the number of the module with that index.
 int GetModulNo(int index);

@@ -20,7 +20,7 @@ std::optional<TZDSVal> ReadDecimalsFromHost(int user, int moduleNo, int programN
     return values;
 }
 
-// Calls an export of the look-up library; what it does not have is answered by `missing`.
+// Calls a function of the look-up library. Returns `missing` when the library has none of that name.
 template <class Result, class... Arguments>
 Result AskLookupLibrary(const char* name, Result missing, Arguments... arguments) {
     const LibraryHandle library = LibraryInSlot(LookupLibrarySlot, GetZorpDllPath());
@@ -28,7 +28,7 @@ Result AskLookupLibrary(const char* name, Result missing, Arguments... arguments
     return function ? CallLibrary(library, [&] { return function(GetDataGlobal(), arguments...); }) : missing;
 }
 
-// The form of a control, which may lie in a frame of its own; null when there is none.
+// Returns the form that contains or owns the control, or null when there is none.
 TForm* FormOf(TControl* control) {
     while (control && control->Parent()) control = control->Parent();
     if (auto* form = dynamic_cast<TForm*>(control)) return form;

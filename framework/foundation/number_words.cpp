@@ -15,9 +15,9 @@ struct Language {
     using Words = std::array<QStringView, 10>;
     Words ones;
     Words tens;
-    Words teens;  // by their last digit
+    Words teens;  // indexed by their last digit
     QStringView hundred;
-    std::array<QStringView, 5> groups;  // of three digits, from the right
+    std::array<QStringView, 5> groups;  // names of the three-digit groups, from the right
     bool writesOneBeforeHundred;
     bool writesOneBeforeThousand;
 };
@@ -32,7 +32,7 @@ constexpr Language turkish{
     .writesOneBeforeThousand = false,
 };
 
-// "®" is how the suite's code page shows the letter that it lacks; printers of that language know it.
+// "®" stands for the letter "Ə", which the suite's code page lacks. Azerbaijani printers print it correctly.
 constexpr Language azerbaijani{
     .ones = {u"", u"BİR", u"İKİ", u"ÜÇ", u"DÖRD", u"BEŞ", u"ALTI", u"YEDDİ", u"S®KKİZ", u"DOQQUZ"},
     .tens = {u"", u"ON ", u"İYİRMİ ", u"OTUZ ", u"QIRX ", u"®LLİ ", u"ALTMIŞ ", u"YETMİŞ ", u"S®KS®N ", u"DOXSAN "},
@@ -55,7 +55,7 @@ constexpr Language english{
     .writesOneBeforeThousand = true,
 };
 
-// Of 0 to 999; nothing for 0.
+// Writes a number from 1 to 999 in words. 0 gives an empty text.
 QString WordsOfGroup(const Language& language, int group) {
     const int hundreds = group / 100, tens = group / 10 % 10, ones = group % 10;
     QString text;
@@ -86,11 +86,11 @@ QString WordsOfWholeNumber(const Language& language, double value) {
 
 struct Parts {
     double whole = 0;
-    double fraction = 0;  // as a whole number: 5 of 12.05
+    double fraction = 0;  // as a whole number: 5 for 12.05
     bool hasFraction = false;
 };
 
-// To so many decimals. What rounds up to the next whole number has no fraction left.
+// Rounds a number to `decimals` and splits it. When it rounds up to the next whole number, no fraction is left.
 Parts SplitAtDecimal(double value, int decimals) {
     constexpr int mostDecimals = 8;
     const double whole = std::trunc(value);

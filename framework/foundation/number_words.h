@@ -2,16 +2,19 @@
 
 #include "platform/runtime/text.h"
 
-// Numbers in words, written as one so that nothing can be put between them: 1234 is BİNİKİYÜZOTUZDÖRT. Below 1E15;
-// larger ones are an error.
+// Write numbers in words, in Turkish and English without blanks, so that nothing can be inserted: 1234 is
+// BİNİKİYÜZOTUZDÖRT. Numbers from 1E15 on raise an error.
 
-// With decimals above 0 a fraction follows the decimal separator, read as a whole number: (2, 12.5) is ONİKİ,ELLİ.
-// Otherwise the number is rounded. Azerbaijani where that is the session's language.
+// With `decimals` above 0, the fraction follows the decimal separator and is read as a whole number: (2, 12.5) is
+// ONİKİ,ELLİ. Otherwise the number is rounded. In an Azerbaijani session the words are Azerbaijani.
 QString NumberToTurkishWords(int decimals, double value);
-// OneThousandTwoHundredThirtyFour; nothing for 0. Without a number of decimals a fraction is read digit by digit.
+// Writes 1234 as OneThousandTwoHundredThirtyFour, and 0 as an empty text. `decimalWords` adds the fraction, which is
+// read digit by digit when `decimals` is 0.
 QString NumberToEnglishWords(bool decimalWords, int decimals, double value);
-// With the session's units: "BİNİKİYÜZELLİ TL YETMİŞBEŞ Kr". One without a fraction ends with a blank.
+// Writes an amount with the session's currency units: "BİNİKİYÜZELLİ TL YETMİŞBEŞ Kr". Without a fraction the text ends
+// with a blank.
 QString AmountToTurkishWords(double value);
 
-// Grouped. Without decimals a 0 is nothing unless it is to be shown; -1 decimals are as many as are needed.
+// Writes a number with thousand separators. -1 `decimals` means as many as needed. With 0 `decimals`, a value of 0
+// gives an empty text unless `showZero` is set.
 QString FormatWithDecimals(int decimals, bool showZero, bool zeroPad, double value);

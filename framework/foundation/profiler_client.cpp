@@ -34,7 +34,7 @@ std::optional<quint32> ControlCodeOf(const QByteArray& message) {
     return message == ControlBlock(code) ? std::optional(code) : std::nullopt;
 }
 
-// Of this program's own window: whatever else is on the screen is none of the profiler's business.
+// Returns a picture of this program's own window. The rest of the screen is private and must not reach the profiler.
 QString ScreenShot() {
     if (!qApp || QThread::currentThread() != qApp->thread() || !QApplication::activeWindow()) return {};
     QBuffer picture;
@@ -50,14 +50,14 @@ TZelvarProfilerClient& TZelvarProfilerClient::Instance() {
 }
 
 void TZelvarProfilerClient::SendProfilerData(const DebugRecord& record) noexcept {
-    thread_local bool sending = false;  // painting the window for its picture may be traced itself
+    thread_local bool sending = false;  // prevents a loop, since taking the picture of the window may send records, too
     if (std::exchange(sending, true)) return;
     try {
         const std::lock_guard lock(mutex_);
         ReadReplies();
         if (profilerEnable_ && Connect()) SendStream(QStringEncoder(QStringEncoder::Utf16LE).encode(MessageOf(record)));
     } catch (const std::exception&) {
-        // The work goes on unwatched.
+        // A record that can't be sent must not stop the program's work.
     }
     sending = false;
 }

@@ -5,12 +5,12 @@
 #include "framework/foundation/debug_output.h"
 #include "platform/services/message_pipe.h"
 
-// Sends records to the profiler application, which serves a pipe of this user's, and heeds what that answers. A record
-// that nobody takes is dropped. Safe in any thread.
+// Sends records to the profiler application through a pipe of the same user, and follows the settings in its replies.
+// Records that nobody receives are lost. Safe in any thread.
 class TZelvarProfilerClient {
 public:
     explicit TZelvarProfilerClient(const QString& pipeName = u"PipeServer"_s) : pipeName_(pipeName) {}
-    static TZelvarProfilerClient& Instance();  // gets the debug trace when the program has the profiler switch
+    static TZelvarProfilerClient& Instance();  // gets the debug records when the switch PROFILER is set
 
     void SendProfilerData(const DebugRecord& record) noexcept;
     void Stop();
@@ -26,7 +26,7 @@ private:
     const QString pipeName_;
     std::mutex mutex_;
     MessagePipe pipe_;
-    std::optional<QByteArray> partialReply_;  // of a reply that is under way
+    std::optional<QByteArray> partialReply_;  // what has arrived of an unfinished reply
     bool stopped_ = false;
     bool profilerEnable_ = true;
     bool stackTraceEnable_ = false;

@@ -7,7 +7,7 @@
 
 #include "platform/runtime/object.h"
 
-// One program with what the user may tick for it.
+// A program with the rights that the user can tick for it.
 class TWidgetRights : public TObject {
     Q_OBJECT
     Q_PROPERTY(int ModNo MEMBER ModNo)
@@ -32,18 +32,19 @@ public:
     QString ModInfo() const { return QString::number(ModNo) + u'-' + ModName; }
 };
 
-// Every program of every module, or only those that keep a log or that have a form link.
+// The programs of all modules. `checkLogMapping` leaves only those that keep a log, `checkLinks` only those that have a
+// form link.
 class TModuleEngine {
 public:
     TModuleEngine(bool checkLogMapping, bool checkLinks) { FillList(checkLogMapping, checkLinks); }
 
     const std::vector<std::unique_ptr<TWidgetRights>>& List() const { return list_; }
-    const std::map<QString, QString>& PrognameDictionary() const { return names_; }  // by "MODULE#PROGRAM"
+    const std::map<QString, QString>& PrognameDictionary() const { return names_; }  // names by "MODULE#PROGRAM"
     void FillList(bool checkLogMapping, bool checkLinks);
     void ClearList() { list_.clear(); }
     bool CheckControl() const;  // whether anything is ticked
     void SelectAll(bool select);
-    void SelectRow(bool select, int index);                // raises EListError
+    void SelectRow(bool select, int index);                // raises EListError for a wrong index
     void SelectCol(bool select, const QString& property);  // "Kayit", "Silme", "Duzeltme" or "Operasyon"
 
 private:
@@ -51,5 +52,5 @@ private:
     std::map<QString, QString> names_;
 };
 
-// Whether users can pick the record of a link to that program. The form links enter themselves here.
+// Returns whether a form link to that program lets users pick a record. The form links set this function.
 extern bool (*FormLinkHasLookup)(int module, int program);

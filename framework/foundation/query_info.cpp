@@ -4,7 +4,7 @@
 
 QString QueryInfoText(const TBasisClass& session, const QueryInfoProgram& program, bool logged) {
     QString text = u"<?xml version=\"1.0\" encoding=\"iso-8859-9\"?><ZelQInfo>"_s;
-    // The database reads it as XML, so that a value must not end its own section.
+    // The database reads the text as XML, so a value must not contain the "]]>" that ends its section.
     const auto add = [&text](QStringView name, const QString& given) {
         const QString value = given.trimmed().replace(u"]]>"_s, u"]]]]><![CDATA[>"_s);
         text.append(u'<').append(name).append(u"><![CDATA[").append(value.isEmpty() ? u" "_s : value);

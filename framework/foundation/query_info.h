@@ -4,7 +4,7 @@
 
 class TBasisClass;
 
-// Which program writes, as the database's logs name it.
+// The program that sends a statement, as the database's logs name it.
 struct QueryInfoProgram {
     int moduleNo = 0;
     int programNo = 0;
@@ -12,5 +12,5 @@ struct QueryInfoProgram {
     QString formCaption;
 };
 
-// What the database is told of a statement's origin: the program, and the session's user and machine.
+// Returns a statement's origin as XML for the database: the program, and the session's user and machine.
 QString QueryInfoText(const TBasisClass& session, const QueryInfoProgram& program, bool logged);

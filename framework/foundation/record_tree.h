@@ -4,16 +4,16 @@
 
 #include "framework/foundation/binary_tree.h"
 
-// Records under text keys; the tree keeps its own copy of each.
+// Records with text keys. The tree stores its own copy of each record.
 template <class Record>
 class TRecordTree : public TBinaryTree {
 public:
-    // Whether there is a record of that key. It becomes the current one.
+    // Returns whether there is a record with that key, and makes it the current one.
     bool FindRecord(const QString& key) {
         lastPosition_ = 0;
         return FindIndex(key, lastPosition_) >= 0;
     }
-    // Right after FindRecord has missed the same key.
+    // Call this right after FindRecord has not found the same key.
     void AddRecord(const QString& key, Record record) {
         Add(key, QString(), lastPosition_);
         records_.push_back(std::make_unique<Record>(std::move(record)));

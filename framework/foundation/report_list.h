@@ -12,7 +12,7 @@ struct TRaporType {
     QString DosyaAdi;
 };
 
-// Reports that the host keeps with the session. The module neither fills nor reads it.
+// A list of reports that the host keeps in the session. The payroll module neither fills nor reads it.
 class TReportList : public TObject {
     Q_OBJECT
     Q_PROPERTY(QString XMLData READ XMLData WRITE SetXMLData)
@@ -21,8 +21,8 @@ public:
     std::vector<TRaporType> Items;
     void ClearReportList() { Items.clear(); }
 
-    // RaporListesi, Raporlar, and a Rapor for each; without a declaration.
+    // The list as XML: RaporListesi with Raporlar, and in it a Rapor for each report. It has no XML declaration.
     QString XMLData() const;
-    // Raises EXmlError, and the list is then as it was.
+    // Raises EXmlError for a broken text and leaves the list unchanged.
     void SetXMLData(const QString& text);
 };

@@ -2,15 +2,16 @@
 
 #include "platform/runtime/text.h"
 
-// A user who lacks a right may ask the administrator for it, where the company works so.
+// Where a company allows it, a user who lacks a right can request it from the administrator.
 
-// In a refusal this marks that the right can be asked for; whoever shows the text takes it out.
+// At the end of an error's text, this mark says that the user can request the missing right. The code that shows the
+// text removes the mark.
 constexpr QStringView RightRequestMark = u"#$$#";
 
 bool CanRequestRight();
-// Whether the user has already asked for the program and nobody has answered.
+// Whether the user has already requested a right for the program and nobody has answered yet.
 bool HasPendingRightRequest(int module, int program);
-// Opens the host's window for it; false when it was not asked for.
+// Opens the host's window for requesting a right. Returns false when no right was requested.
 bool OfferRightRequest(int module, int program, bool ask, bool checkPending, bool showPending);
 
 // Removes the lock on one record of a program.

@@ -23,14 +23,14 @@ QByteArray CipherKey(const QString& secret) {
     return QCryptographicHash::hash(secret.toUtf8(), QCryptographicHash::Sha256);
 }
 
-// The text's own check value also starts the cipher: two texts never share a key stream, and one that was not
-// enciphered is known.
+// A check value of the text, which also starts its encryption. So two texts never have the same key stream, and a text
+// that was not encrypted is recognised.
 constexpr qsizetype CheckValueSize = 6;
 QByteArray CheckValueOf(const QByteArray& plain, const QByteArray& key) {
     return QMessageAuthenticationCode::hash(plain, key, QCryptographicHash::Sha256).first(CheckValueSize);
 }
 
-// Enciphers and deciphers, and keeps the length, so that a password still fits its column.
+// Encrypts or decrypts bytes and keeps their number, so that a password still fits its column.
 QByteArray ApplyKeyStream(QByteArray bytes, const QByteArray& key, const QByteArray& check) {
     const QByteArray stream = EncryptAesCbc(QByteArray(bytes.size(), '\0'), key, check.leftJustified(BlockSize, '\0'));
     for (qsizetype i = 0; i < bytes.size(); ++i) bytes[i] = char(bytes[i] ^ stream[i]);

@@ -18,8 +18,8 @@ Secrets& KnownSecrets() {
     return secrets;
 }
 
-// Also as it stands in a statement: with its quotes doubled, and with the letters that a server is sent for Turkish
-// ones.
+// Also hides the forms that a secret has in SQL statements: with doubled quotes, and with its Turkish letters encoded
+// for the server.
 void Hide(QString& text, const QString& secret) {
     if (secret.isEmpty()) return;
     const QString quoted = QString(secret).replace(u'\'', u"''"_s);

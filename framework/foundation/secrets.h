@@ -2,7 +2,7 @@
 
 #include "platform/runtime/text.h"
 
-// Passwords and keys that must not be read in a log or a trace. Those of the session are known anyhow.
+// Registers a password or key that must not appear in logs and traces. Those of the session are hidden without this.
 void HideInTraces(const QString& secret);
-// The text with "***" in the place of each.
+// Returns the text with "***" in place of each password and key.
 QString WithoutSecrets(QString text);

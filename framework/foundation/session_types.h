@@ -7,14 +7,14 @@
 
 #include "platform/runtime/text.h"
 
-// What form resources and scripts know by its name.
+// Types that form resources and scripts use by their names.
 namespace SessionTypes {
 Q_NAMESPACE
 
 enum TDataBaseType { dtMsSQL = 0, dtReserved = 1, dtOracle = 2, dtAS400 = 3 };
 Q_ENUM_NS(TDataBaseType)
 
-// The kinds of number that have their own count of decimals.
+// The kinds of number, such as quantity, rate, amount and price. Each has its own number of decimals.
 enum TZDSType {
     zdstNone = 0,
     zdstMiktar = 1,
@@ -60,10 +60,11 @@ enum TZelvarApplicationType { natDefaultApp = 0, natZelOpenXNative = 1, natZelOp
 enum TOperatingSystem { osWindows = 0, osLinux = 1, osUnix = 2, osReserved1 = 3, osReserved2 = 4 };
 enum TLookUpType { lutDefault = 0, lutNoSort = 1, lutLikeDOS = 2 };
 
-using TZDSVal = std::array<qint16, 9>;  // decimals by TZDSType
+using TZDSVal = std::array<qint16, 9>;  // number of decimals for each TZDSType
 constexpr TZDSVal DefaultDecimals = {0, 2, 2, 2, 2, 8, 5, 5, 2};
 
-// Keys from which the passwords of the database are derived: one for each product line, the last for all.
+// Keys from which the databases' passwords are derived: one for each product line, and the last one for the shared
+// database.
 using TZelDBKeys = std::array<QString, 10>;
 
 // The program that the host's program manager runs.

@@ -61,7 +61,7 @@ bool IsDevelopmentCustomer() {
 
 int GetNotificationPort() {
     constexpr int defaultPort = 2024;
-    // The group is stored in this spelling.
+    // The group is stored with this misspelling.
     return int(ParseInt(ReadPrgParamText(u"NOTIFICATON"_s, u"PORT"_s)).value_or(defaultPort));
 }
 
@@ -70,7 +70,7 @@ QString GetNotificationHost() {
     try {
         if (SsoRestAddress) return SsoRestAddress().section(u':', 0, 0).remove(u"//"_s).toUpper();
     } catch (const Exception&) {
-        // Without the service the notifications come from the database's server.
+        // Without the single-sign-on service, the notifications come from the database's server.
     }
     return Session().ServerName();
 }
@@ -112,7 +112,8 @@ QString GetDefaultKasaCode() {
 }
 
 int GetUserSsoId() {
-    // In another company of the payroll his number may be somebody else's.
+    // In the payroll, another company may have the same user number for somebody else. So the row of the session's own
+    // company comes first.
     const QString ownFirst = Session().TblWhrFN() == u"ISYERI"
                                  ? u" ORDER BY CASE WHEN"_s + Session().WhereXValue() + u"THEN 0 ELSE 1 END"_s
                                  : QString();

@@ -4,29 +4,31 @@
 
 #include "platform/runtime/text.h"
 
-// What switches the module's behaviour from outside. Nothing is kept: each call asks again.
+// Settings that change how the module behaves. Nothing is cached: each call reads the setting again.
 
-// Special program parameters: whether one is set, and its value when it is.
+// Return whether a special program parameter is set, and its value when it is.
 bool ReadPrgParamFlag(const QString& group, const QString& key);
 QString ReadPrgParamText(const QString& group, const QString& key);
-// The rows of PRGOZELPRM that hold for the session; an empty group or key does not narrow them.
+// Returns the WHERE clause for those rows of PRGOZELPRM that apply to the session. An empty group or key restricts
+// nothing.
 QString BuildPrgOzelParamWhere(const QString& group, const QString& key);
 
 bool IsWebDesktopStyle();
 bool UseAppWindowStyle();
 constexpr bool IsNewUI() { return true; }
-// An administrator who holds Ctrl down.
+// Whether an administrator is holding the Ctrl key.
 bool IsAdminShiftDown();
 
-// Tools for those who make the suite are offered to the customer number in the setting "GelistirmeMusteriNo".
+// Whether the customer is the one who develops the suite and gets extra tools. His number is the setting
+// "GelistirmeMusteriNo".
 bool IsDevelopmentCustomer();
 
 int GetNotificationPort();
 QString GetNotificationHost();
-// The address of the single-sign-on service; its client enters itself here.
+// Returns the address of the single-sign-on service. The client of that service sets this function.
 extern std::function<QString()> SsoRestAddress;
 
-// Accounting: integrated, posted at once, with reverse entries.
+// The accounting integration: whether it is on, whether it posts at once, and whether it uses reverse entries.
 bool IsMuhEnteg();
 bool IsMuhCevrimIci();
 bool IsMuhTersKayit();
@@ -38,9 +40,9 @@ inline bool IsProductId2() { return IsProductId(2); }
 inline bool IsProductId3() { return IsProductId(3); }
 inline bool IsProductId2or3() { return IsProductId2() || IsProductId3(); }
 
-// Whether deleted records of the module can be brought back; program -1 stands for any.
+// Whether deleted records of the module can be restored. Program -1 stands for any program.
 bool CanRestoreDeleted(int moduleNo, int programNo);
-// The first cash box of the branch, "00" when there is none.
+// Returns the code of the branch's first cash box, or "00" when there is none.
 QString GetDefaultKasaCode();
 // The user's number at the single-sign-on service, or -1.
 int GetUserSsoId();

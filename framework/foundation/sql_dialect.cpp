@@ -12,7 +12,7 @@ namespace {
 
 TDataBaseType Kind() { return Session().DataBaseType(); }
 
-// Dates are written with the separators that the format itself has, whatever the user's are.
+// Keeps the separators that the database's date format has, whatever the user's own are.
 const FormatSettings& PlainSeparators() {
     static const FormatSettings settings = [] {
         FormatSettings plain;

@@ -3,21 +3,21 @@
 #include "platform/data/field_type.h"
 #include "platform/runtime/date_time.h"
 
-// The pieces of SQL that differ between databases, for the session's own. Every value goes into a statement
-// through these.
+// Parts of SQL that differ between databases, written for the session's database. Every value in a statement is written
+// by these functions.
 
 bool IsSqlServer();  // otherwise Oracle
 
-// 'O''Neil'
+// Writes a text as an SQL value: 'O''Neil'
 QString QuotedSQLStr(QStringView text);
 QString DoubleQuotes(const QString& text);
 
-// Dates as the database reads them. A date of 0 or less is none: an empty text, or ''.
+// Write dates as the database reads them. A date of 0 or less counts as no date, and gives an empty text or ''.
 QString GetDBDateFormat();
 QString DateToDBStr(TDateTime date);
 QString DateToSQL(bool withTime, TDateTime date);
-// Between the user's short dates and the database's. The first raises EConvertError for what is no date, the
-// others answer an empty text.
+// Convert dates between the user's short format and that of the database. The first function raises EConvertError for
+// an invalid date, the others return an empty text.
 QString DBDateStrFromText(const QString& text);
 QString DBDateStrToDisplay(const QString& text);
 QString ParseDateByDBFormat(const QString& text);
@@ -25,7 +25,8 @@ QString ParseDateByDBFormat(const QString& text);
 bool IsNumericFieldType(int fieldType);
 bool IsDateTimeFieldType(int fieldType);
 
-// What stands for "nothing" in a column of that type; in a null substitute Oracle needs a text with something in it.
+// Returns the value that means "nothing" in a column of that type. Where it replaces a NULL, Oracle needs a text that
+// is not empty.
 QString GetEmptyValueSQL(int fieldType, bool forNullSubstitute);
 QString GetNullSQL();
 QString IsNullSQL(const QString& expression, int fieldType);
@@ -34,13 +35,13 @@ QString FieldValueToSQL(const QString& value, int fieldType, bool forNullSubstit
 
 QString GetConcatOp();
 QString GetDboPrefix();
-// The table of another database of the server.
+// Returns the name of a table in another database of the same server.
 QString GetCrossDBTableName(const QString& database, const QString& table);
 
-// As the database compares: case counts on Oracle only.
+// Treat upper and lower case as the database does: only Oracle tells them apart.
 QString UpperCaseForDB(const QString& text);
 int CompareTextDB(const QString& a, const QString& b);
 
-// The version of the SQL Server as the suite counts it: 1 is version 8, 9 is version 15 and all after it. 0 on other
-// databases.
+// Returns the suite's own number for the version of SQL Server: 1 for version 8, up to 9 for version 15 and later ones.
+// Returns 0 for other databases.
 int GetSqlServerMajorVersion();

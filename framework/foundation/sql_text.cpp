@@ -42,7 +42,7 @@ QString FillSql(QStringView pattern, std::span<const SqlValue> values) {
                 u"Program hatası: işlem yapılamadı. Sistem yöneticinize başvurunuz (SQL metnindeki %1. değer yok)."_s
                     .arg(number));
         const QString& value = values[number - 1].Text();
-        // Two minus signs would begin a comment.
+        // Two minus signs would start an SQL comment.
         if (text.endsWith(u'-') && value.startsWith(u'-')) text += u' ';
         text += value;
     }

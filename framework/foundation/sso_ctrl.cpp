@@ -17,14 +17,15 @@ constexpr quint8 ServiceFailed = 2;
 
 bool IsServiceRecent() { return IsSsoServiceVersionAtLeast(0, 262) || IsSsoServiceVersionAtLeast(1, 30); }
 
-// Cut to a byte, a status of 256 would read as success.
+// Returns the status as a byte. A status such as 256 would become 0, which means success, so it is returned as a
+// failure.
 quint8 StatusOf(const SsoLoginResult& result) {
     return result.Status != 0 && quint8(result.Status) == 0 ? ServiceFailed : quint8(result.Status);
 }
 
 bool IsSignedOn(const SsoLoginResult& result) { return result.Status == 0 && result.UserId > 0; }
 
-// The automation server's callers know no class of error but the plain one.
+// Callers of the automation server only expect the class Exception, so other errors are converted to it.
 template <class Call>
 SsoLoginResult RethrowAsPlainException(Call call) {
     try {
@@ -55,7 +56,7 @@ LibraryHandle LoadZelClnt() {
 std::shared_ptr<IUserService> CoUserService::Create() {
     const LibraryHandle library = LoadDll(Session().OrtakProgDir() + u"..\\SSO\\"_s + Library.toString());
     const auto create = library ? FindExport<CreateExport>(library, "CreateUserService") : nullptr;
-    if (library) UnloadOutsideLibrary(library);  // its code stays
+    if (library) UnloadOutsideLibrary(library);  // its code stays in memory
     std::shared_ptr<IUserService> service = create ? create() : nullptr;
     if (!service)
         throw Exception(
@@ -155,14 +156,14 @@ SsoLoginResult TSsoCtrl::AddZelOpenxLogin(Text token, Text userName, Text passwo
 SsoLoginResult TSsoCtrl::IDMAddZelOpenXLogin(Text token, Text userName, Text password, bool byToken, Details details) {
     return RethrowAsPlainException([&] {
         if (!byToken) return FUserService->IdmServerLogin(userName, password, token, details);
-        if (!token.isEmpty()) FUserService->TokenDetails(token);  // fails for one that the service doesn't know
+        if (!token.isEmpty()) FUserService->TokenDetails(token);  // raises an error for an unknown token
         return FUserService->IdmServerTokenLogin(userName, password, token, details.flag, -1, 0);
     });
 }
 
 // --- Sessions ---
 
-// These two applications have no sessions at the service.
+// Applications 23 and 9 have no sessions at the single-sign-on service.
 bool TSsoCtrl::UsesSessionCheck() const { return FApplicationId != 23 && FApplicationId != 9; }
 
 quint8 TSsoCtrl::CheckOpenSession(int& userId, QString& userName) {
@@ -195,7 +196,7 @@ void TSsoCtrl::Logoff(Text guid, int appId) {
 
 // --- Users and settings ---
 
-// The service takes the two numbers the other way round.
+// The service expects the two numbers in the opposite order.
 quint8 TSsoCtrl::SaveUser(Text first, Text second, Text third, int fourth, int fifth) {
     return StatusOf(FUserService->SaveUser(first, second, third, fifth, fourth));
 }

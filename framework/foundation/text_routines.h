@@ -6,35 +6,36 @@
 
 class TStrings;
 
-// Never cut, only filled up.
+// Fills a short text up on the left. A longer text is never cut.
 QString PadLeft(const QString& text, int width, QChar fill);
-// The default for an empty text, and for one that begins with a control character.
+// Returns the first character, or the default when the text is empty or begins with a control character.
 QChar FirstCharOr(QStringView text, QChar defaultChar);
-// The first character as a capital letter; the default when there is none or `read` is off.
+// The same as a capital letter. Also returns the default when `read` is false.
 QChar UpperFirstCharOr(bool read, QStringView text, QChar defaultChar);
-// Without every occurrence of the pattern, whatever its case.
+// Removes every occurrence of the pattern, whatever its case.
 QString RemoveText(const QString& pattern, const QString& text);
 QString ReplaceCharInText(QChar from, QChar to, const QString& text);
 bool StartsWithText(const QString& prefix, const QString& text, bool ignoreCase);
-// Blanks part as well, double quotes group.
+// Splits a text at the delimiter and at blanks. Parts in double quotes stay whole.
 void SplitText(QChar delimiter, const QString& text, TStrings& list);
 
-// With a folder separator at its end; an empty text stays empty.
+// Adds a folder separator at the end if it is missing. An empty text stays empty.
 QString IncludeBackslash(const QString& folder);
-// Without the characters that file names must not have.
+// Replaces the characters that file names must not have.
 QString MakeValidFileName(const QString& name, const QString& replacement);
 
-// A number that stands for a text in either case; signs outside ASCII count as "?".
+// Returns a checksum as text. It is the same for upper and lower case, and each character outside ASCII counts as "?".
 QString TextCrc32(const QString& text);
 bool CheckCardNumber(QStringView text);
 // 36 characters, without braces.
 QString NewGuidText();
 
-// Colours are numbers with red in the lowest byte; "7C3532" has red first. HtmlToColor raises EConvertError.
+// Convert between a colour number, which has red in the lowest byte, and a text such as "7C3532", which has red first.
+// HtmlToColor raises EConvertError for an invalid text.
 QString ColorToHtml(int color);
 int HtmlToColor(const QString& text);
 constexpr int GetThemeAccentColor() { return 0x32357C; }
 
-// Several texts in one, as links between forms carry them.
+// Join several texts into one and split them again. Links between forms pass their values in this way.
 QString JoinLinkData(const QStringList& texts);
 QStringList SplitLinkData(const QString& text);

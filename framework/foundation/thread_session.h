@@ -13,29 +13,29 @@ class TBasisClass;
 struct TUserRightRecord;
 using TRightsTree = TRecordTree<TUserRightRecord>;
 
-// What the calling thread works with. The host owns the session and the rights; a thread only points at them, so
-// what one thread writes into the session, all others that share it see.
+// The session, rights and host services of the calling thread. The host owns the session and the rights, and a thread
+// only points to them. So a change to the session is seen by all threads that share it.
 extern constinit thread_local TBasisClass* ThreadSession;
 extern constinit thread_local TRightsTree* ThreadRightsTree;
 extern thread_local std::shared_ptr<IQvGlobal> ThreadBridgeGlobal;
 
 [[noreturn]] void RaiseNoSession();
-// The thread's session; an error in a thread that has none.
+// Returns the thread's session, or raises an error when the thread has none.
 inline TBasisClass& Session() {
     if (!ThreadSession) RaiseNoSession();
     return *ThreadSession;
 }
 
-// Whether a host's services answer this thread.
+// Whether this thread uses the services of a host.
 inline bool IsBridgeActive() { return ThreadBridgeGlobal != nullptr; }
 
-// How a host hands its session over, and how outside libraries and workers receive it. All parts may be absent.
+// Passes a session from its host to modules, outside libraries and worker threads. Each part may be missing.
 class IDataGlobal {
 public:
     virtual ~IDataGlobal() = default;
     virtual TBasisClass* GetBasisClass() const = 0;
     virtual TRightsTree* GetModulRights() const = 0;
-    virtual quintptr GetModulHandle() const = 0;  // of the host's main window
+    virtual quintptr GetModulHandle() const = 0;  // handle of the host's main window
     virtual std::shared_ptr<IQvGlobal> GetQvBridgeGlobal() const = 0;
 };
 
@@ -57,7 +57,7 @@ private:
     TRightsTree* rights_;
 };
 
-// Carries a session into other threads. One worker at a time enters; Enter and Leave nest.
+// Carries a session into other threads. Only one worker may use it at a time. Its Enter and Leave calls can be nested.
 class IStackGlobal {
 public:
     virtual ~IStackGlobal() = default;
@@ -69,7 +69,7 @@ public:
     virtual void LeaveIPSBlock() = 0;
 };
 
-// Product lines with a session class of their own derive from this, and set their thread variable as well.
+// A product line with its own session class derives from this class, and also sets its own thread variable.
 class TBasisStackGlobal : public IStackGlobal {
 public:
     explicit TBasisStackGlobal(const IDataGlobal& dataGlobal);
@@ -95,30 +95,32 @@ private:
     std::vector<std::shared_ptr<IDataGlobal>> saved_;
 };
 
-// Makes the stack globals of a product line. A session names its provider; the class is found by that name.
+// Creates the objects that carry a product line's session into other threads. Each session names its provider class,
+// which is then found by that name.
 class TBasisSGProvider : public TPersistent {
     Q_OBJECT
 
 public:
-    // Over the session that the calling thread has.
+    // Uses the session of the calling thread.
     virtual std::shared_ptr<IStackGlobal> GetCurrentStackGlobal() const;
     virtual std::shared_ptr<IStackGlobal> GetStackGlobal(const IDataGlobal& dataGlobal) const;
 };
 
-// Installs the host's session in the calling thread. Comes first in every call with which the host starts work.
+// Makes the host's session that of the calling thread. Every call with which the host starts work must do this first.
 void AttachHostSession(const IDataGlobal& host);
 
-// The calling thread's session, rights, main window and bridge, for libraries and workers.
+// Returns the calling thread's session, rights, main window and host services, to pass them to libraries and workers.
 std::shared_ptr<IDataGlobal> GetDataGlobal();
 std::shared_ptr<IDataGlobal> MakeDataGlobal(TBasisClass* session, TRightsTree* rights, quintptr mainWindow,
                                             std::shared_ptr<IQvGlobal> bridgeGlobal);
 void ActivateDataGlobal(const IDataGlobal& dataGlobal);
 
 std::shared_ptr<IStackGlobal> GetThreadStackGlobal();
-// The stack global of the session's own product line.
+// Returns an object that carries the calling thread's session into other threads. Its class depends on the product line
+// of `session`.
 std::shared_ptr<IStackGlobal> ActivateByClassName(const TBasisClass& session);
 
-// While one exists the thread works inside the stack global's block.
+// As long as an object of this class exists, its thread works with the stack global's session.
 class StackGlobalBlock {
 public:
     explicit StackGlobalBlock(IStackGlobal& stackGlobal) : stackGlobal_(stackGlobal) { stackGlobal_.EnterIPSBlock(); }
@@ -130,7 +132,8 @@ private:
     IStackGlobal& stackGlobal_;
 };
 
-// Does the work with the stack global's session. The thread is left as it was, also when the work raises.
+// Does the work with the stack global's session. Afterwards the thread has its own session again, even after an
+// exception.
 template <class Work>
 decltype(auto) RunInStackGlobal(IStackGlobal& stackGlobal, Work&& work) {
     const StackGlobalBlock block(stackGlobal);

@@ -3,7 +3,7 @@
 #include "framework/foundation/basis_auto_intf_object.h"
 #include "framework/foundation/bridge.h"
 
-// The session interface of a session that has no host: keeps what it is given.
+// The session interface of a session without a host. It stores the values itself.
 class TTvQvGlobal : public TBasisAutoIntfObject, public IQvBasisClass, public IIntegration5_0_2 {
 public:
     TTvQvGlobal();
@@ -29,7 +29,7 @@ public:
     std::shared_ptr<IApprovedVersion> Get_ApprovedVersion() const override { return approvedVersion_; }
     std::shared_ptr<ICustomPrm> Get_CustomParams() const override { return customParams_; }
     QString Get_TblWhrFN() const override { return {}; }
-    // Only a host's session belongs to an application with a name.
+    // Only a host's application has a name.
     QString Get_QvAppName() const override { return {}; }
     void Set_QvAppName(const QString&) override {}
     Variant Get_Unsupported() const override;

@@ -4,8 +4,8 @@
 
 #include "platform/runtime/text.h"
 
-// Which interfaces the objects of a product offer to scripts and other programs. An installation may carry it as a
-// file: the library's identifier and version on the first line, then an interface identifier on each.
+// The interfaces that the objects of a product offer to scripts and other programs. An installation may have this list
+// as a file: the library's identifier and version on the first line, then one interface identifier on each line.
 struct TypeLibrary {
     QString id;
     QString version;
@@ -13,11 +13,11 @@ struct TypeLibrary {
 
     bool Declares(QStringView interfaceId) const { return interfaces.contains(interfaceId, Qt::CaseInsensitive); }
 
-    static TypeLibrary Load(const QString& path);                            // raises EStreamError
-    static TypeLibrary FindRegistered(QStringView id, QStringView version);  // raises EOSError
+    static TypeLibrary Load(const QString& path);  // raises EStreamError for an unreadable file
+    static TypeLibrary FindRegistered(QStringView id, QStringView version);  // raises EOSError when there is none
 };
 
-// Makes an interface known in this process without a file:
+// Registers an interface in this process, so that no file is needed:
 //   static const TypeLibraryEntry entry(BridgeLibrary, u"{8BB15F6F-…}");
 struct TypeLibraryEntry {
     TypeLibraryEntry(QStringView libraryId, QStringView interfaceId);

@@ -38,7 +38,7 @@ void TKullanPEngine::SelectAll(bool select) {
     for (const auto& user : list_) user->SECIM = select;
 }
 
-// The views of users show their names; the table that groups come from keeps them scrambled.
+// Groups are read from a table that stores names scrambled. Users are read from views that show their names.
 QString TKullanPEngine::GroupsSql(const QString& condition) const {
     return u"SELECT KULLANICI_NO,KULLANICI_ISIM,ISIM_SOYAD,GRUPKODU GRUP_KODU,SSOUSERID,null EMAIL,null GRUP_ISIM ,"
            "null CEPTEL FROM KULLANP  WHERE "_s +

@@ -22,8 +22,8 @@ class TKullanP : public TObject {
 
 public:
     bool SECIM = false;      // ticked in the list
-    int KULLANICI_NO = 0;    // from the users of all branches: the number at the single-sign-on service
-    QString KULLANICI_ISIM;  // with which he logs in
+    int KULLANICI_NO = 0;    // in a list of all branches, the user's number at the single-sign-on service
+    QString KULLANICI_ISIM;  // login name
     QString ISIM_SOYAD;
     QString GRUPKODU;
     QString GRUP_ISIM;
@@ -33,27 +33,27 @@ public:
     TKullanpTip Tip() const { return KULLANICI_NO < 1 ? ktGroup : ktUser; }
 };
 
-// The users of the branch or of all branches, or the groups.
+// A list of users or of groups. Users are those of the session's branch or of all branches.
 class TKullanPEngine {
 public:
-    // Prepared it holds every user from the start; otherwise it reads those that are asked for. For a look-up it
-    // leaves out e-mail, group name and phone.
+    // With `prepareData` it reads all users at once, otherwise each user when he is first looked up. With `forLookUp`
+    // it leaves out e-mail, group name and phone.
     TKullanPEngine(bool branchUsers, bool prepareData, bool forLookUp, bool useBranch);
 
     const std::vector<std::unique_ptr<TKullanP>>& List() const { return list_; }
-    TKullanpTip Tip() const { return type_; }  // of the last Switch
+    TKullanpTip Tip() const { return type_; }  // the type of the last Switch call
     void Switch(TKullanpTip type);
     void ClearList() { list_.clear(); }
     bool CheckControl() const;  // whether any is ticked
     void SelectAll(bool select);
 
-    // None when there is no such user.
+    // These return null when there is no such user.
     TKullanP* FindUserByKulNo(TKullanpTip type, int userNo);
     TKullanP* FindUserByZelvarUserName(const QString& userName) const;
     TKullanP* FindUserByZelvarUserName(TKullanpTip type, const QString& userName);
     TKullanP* FindUserBySSOUserId(int ssoUserId) const;
     std::vector<TKullanP*> GetUsersByGrupId(const QString& groupNo) const;
-    // The name of a group by its number.
+    // Returns the name of a group by its number.
     QString GetGrupKodById(int groupNo) const;
 
 private:

@@ -15,7 +15,7 @@ std::atomic<const void*> ownCode = reinterpret_cast<const void*>(&SetOwnLibrary)
 
 void SetOwnLibrary(const void* code) { ownCode = code; }
 
-// Every logged statement asks, and the system searches all symbols of the library for it.
+// Keeps the name, because every logged statement needs it and the search for it is slow.
 QString GetLibraryFileName() {
     thread_local std::pair<const void*, QString> known;
     if (const void* const code = ownCode; known.second.isEmpty() || known.first != code)

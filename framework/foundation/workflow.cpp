@@ -12,7 +12,7 @@
 
 namespace {
 
-// The number goes into the statement: anything else has no name.
+// The number becomes part of the SQL statement, so any other text is refused and gives an empty name.
 QString ReadUserName(const QString& userNo) {
     const auto number = ParseInt(userNo);
     if (!number || *number < 0) return {};
@@ -21,7 +21,7 @@ QString ReadUserName(const QString& userNo) {
                                     u" AND KULLANICI_NO="_s + QString::number(*number));
         return row->IsEmpty() ? QString() : PlainUserName(row->FieldByName(u"KULLANICI_ISIM")->AsString());
     } catch (const Exception&) {
-        return {};  // a list of approvals is shown without the name
+        return {};  // a list of approvals can be shown without the name
     }
 }
 

@@ -5,7 +5,7 @@
 class TBinaryTree;
 class TObject;
 
-// What the approval workflow shares with the rest of the framework.
+// Types and functions of the approval workflow that the rest of the framework uses.
 
 enum TWFDurum {
     wfDBeklemede,
@@ -31,7 +31,7 @@ enum TWFMailType {
 };
 enum TWFDelegationType { wfDelegateToNext, wfDelegateToFirst, wfDelegateToLast, wfDelegateToDefine };
 
-// The tables whose rows wait for approval, of the general line and of the fixed assets.
+// The tables whose rows can wait for approval: those of the general product line, then those of the fixed-assets line.
 constexpr QStringView WFTableNames[] = {
     u"STSABIT",   u"CASABIT",  u"MUPLAN",    u"FATUIRS",    u"STHAR",       u"CAHAR",       u"MUHAGEC",
     u"KASA",      u"SSATIRAC", u"SERITRA",   u"SIPAMAS",    u"SIPATRA",     u"MCEK",        u"MSEN",
@@ -40,10 +40,11 @@ constexpr QStringView WFTableNames[] = {
     u"STOKFIAT",  u"ESNSTMAS", u"STOKURM",   u"BKMTALEP",   u"KULHAKDEVIR", u"MASRAFMAS",   u"MASRAFTRA"};
 constexpr QStringView WFDemirbasTableNames[] = {u"DEMIRMAS"};
 
-// "I", "U" and "N"; anything else counts as an insert.
+// "I" is an insert, "U" an update and "N" none. Any other code counts as an insert.
 TWFDBOpType StrToWFDBOpType(QStringView code);
 
-// What the path window of the workflow library answers; empty when there is no such library.
+// Parameters for the path window of the workflow library. CallWorkFlowDll returns the window's answer, or an empty text
+// when the library is missing.
 struct WorkflowPathRequest {
     int userNo = 0;
     int moduleNo = 0;
@@ -55,7 +56,8 @@ struct WorkflowPathRequest {
 };
 QString CallWorkFlowDll(const WorkflowPathRequest& request);
 
-// The name of a user by number; empty when there is none. Each number is asked once for a cache.
+// Returns the name of a user by number, or an empty text when there is none. With a cache, each number is read only
+// once.
 QString GetCachedUserName(TBinaryTree* cache, const QString& userNo);
 
 bool IsOnlineApprovalOn();

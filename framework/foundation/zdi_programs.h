@@ -29,17 +29,17 @@ public:
     void Add(const TZDIProgramlari& program) { programs_.push_back(program); }
     void Clear() { programs_.clear(); }
     int Count() const { return int(programs_.size()); }
-    const TZDIProgramlari& Items(int index) const;  // raises EListError
+    const TZDIProgramlari& Items(int index) const;  // raises EListError for a wrong index
 
     bool OrtakBaglanti = false;
     QString OrtakKulAdi;
     QString OrtakKulSifre;
     QString ZDISirketAdi;
 
-    // The library is loaded for the first user and released by the last.
+    // OpenKernel loads the library for its first caller. CloseKernel releases it after the last one.
     std::shared_ptr<AutomationObject> OpenKernel();
     void CloseKernel(std::shared_ptr<AutomationObject>& kernel);
-    // The kernel's view of the company.
+    // Returns the kernel's object for the company.
     Variant NewCurrentCompany(AutomationObject& kernel) const;
 
 private:
@@ -49,7 +49,7 @@ private:
     LibraryHandle library_ = 0;
 };
 
-// Which account code stands in for another in an operation of some type.
+// An account code and the code that replaces it in operations of a certain type.
 struct TIslemHesKodRec {
     QString IslemTipi;
     QString KaynakMuhKod;
@@ -62,7 +62,7 @@ public:
     void Add(const TIslemHesKodRec& record) { records_.push_back(record); }
     void Clear() { records_.clear(); }
     int Count() const { return int(records_.size()); }
-    const TIslemHesKodRec& Items(int index) const;  // raises EListError
+    const TIslemHesKodRec& Items(int index) const;  // raises EListError for a wrong index
 
 private:
     std::vector<TIslemHesKodRec> records_;

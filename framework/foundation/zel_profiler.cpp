@@ -241,7 +241,7 @@ void ProfiledSection::Begin() {
     if (profiler_) profiler_->Start(key_.toString());
 }
 
-// A snapshot that cannot be written must not end the work that is measured.
+// A snapshot that can't be written must not stop the work that is measured, so errors are only logged.
 void ProfiledSection::End() noexcept {
     try {
         profiler_->Stop(key_.toString());

@@ -8,7 +8,7 @@
 
 #include "platform/runtime/text.h"
 
-// What was measured for one section. Durations are nanoseconds, memory is bytes.
+// The measurements of one section. Durations are in nanoseconds, memory is in bytes.
 struct TZelProfileItem {
     void Start();
     void Stop();
@@ -16,7 +16,7 @@ struct TZelProfileItem {
     double Average() const { return Count ? double(Total) / double(Count) : 0; }
 
     bool CalcMemo = false;
-    qint64 Count = 0;  // inner pairs count, but are timed with the outer one
+    qint64 Count = 0;  // nested calls count, too, but only the outer one is timed
     qint64 Total = 0;
     qint64 MinDuration = 0, MinIndex = 0;
     qint64 MaxDuration = 0, MaxIndex = 0;
@@ -26,17 +26,17 @@ struct TZelProfileItem {
     qint64 startTime = 0, memoryAtStart = 0;
 };
 
-// Measures named sections of the framework, in any thread, when the settings GENEL/ZELPROFILER or
-// GENEL/ZELPROFILER_SNAPSHOT or the switch PROFILER ask for it. Results go to a file in the user's data folder, or with
-// the switch to the profiler application.
+// Measures named sections of the framework, in any thread. It is on when the setting GENEL/ZELPROFILER or
+// GENEL/ZELPROFILER_SNAPSHOT or the switch PROFILER is set. Results go to a file in the user's data folder, or with the
+// switch to the profiler application.
 class TZelProfiler {
 public:
     explicit TZelProfiler(bool PDisable = false, bool UseZelOpenX = false);
 
-    // The one of the process, from the start of a module to its end; null while it is switched off.
+    // The profiler of this process, from the start of a module to its end. It is null while profiling is switched off.
     static void StartInstance();
     static void SaveInstance();
-    static void EndInstance();  // names the sections that never ended, and saves
+    static void EndInstance();  // shows which sections never ended, and saves the results
     static bool IsOn() { return on_.load(std::memory_order_relaxed); }
     static std::shared_ptr<TZelProfiler> Instance();
 
@@ -44,7 +44,7 @@ public:
     void Stop(const QString& PItemDescription);
     void SaveResults() const;
     void ShowResults() const;
-    // Lines as the results file has them, the first being its titles.
+    // `AData` has lines like the results file, with the titles first.
     void SendCizelgelemeInfo(const QStringList& AData) const;
 
 private:
@@ -58,7 +58,7 @@ private:
     bool usesApplication_;
     bool active_ = false;
     bool writesTrace_ = false;
-    int snapShotSeconds_ = -1;  // none are taken
+    int snapShotSeconds_ = -1;  // -1: it takes no snapshots
     int snapShotCount_ = 0;
     qint64 creationTime_ = 0;
     QFile snapShotFile_;
@@ -66,7 +66,7 @@ private:
     std::map<QString, TZelProfileItem> items_;
 };
 
-// Measures the block that it stands in. While the profiler is off that is the test of one flag.
+// Measures the block in which it is declared. While the profiler is off, it only tests one flag.
 class ProfiledSection {
 public:
     explicit ProfiledSection(QStringView key) : key_(key) {
@@ -86,5 +86,5 @@ private:
     std::shared_ptr<TZelProfiler> profiler_;
 };
 
-// Counts that a place was passed.
+// Counts how often the program passes this place.
 inline void ProfilerMark(QStringView description) { const ProfiledSection mark(description); }

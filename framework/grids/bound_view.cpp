@@ -105,7 +105,7 @@ Variant TZelvarCxGridListView::GetItemValue(const TObject& row, const TZelvarCxG
 void TZelvarCxGridListView::SetItemValue(TObject& row, const TZelvarCxGridColumn& column, const Variant& value) {
     const PropertyInfo* const property = TypeInfo::Of(&row).Find(column.ZelvarOptions.DataPropName);
     if (!property || !property->CanWrite() || property->Kind() == PropertyKind::Class) return;
-    property->SetValue(&row, value.IsNull() ? Variant() : value);  // a cell that was emptied
+    property->SetValue(&row, value.IsNull() ? Variant() : value);  // null stands for an emptied cell
 }
 
 // --- Queries ---

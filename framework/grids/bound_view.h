@@ -9,7 +9,7 @@ class TDataSet;
 class TZelvarCxGrid;
 class TZelvarCxGridColumn;
 
-// Shows objects as the records of a grid, which owns it: see TZelvarCxGrid::ListView and QueryView.
+// Shows objects as the records of a grid. The grid owns this view: see TZelvarCxGrid::ListView and QueryView.
 class TZelvarDataBoundedView : public TObject, private TcxCustomDataSource {
     Q_OBJECT
 
@@ -18,17 +18,17 @@ public:
 
     explicit TZelvarDataBoundedView(TZelvarCxGrid& grid) : grid_(grid) {}
 
-    int SelectedIndex() const;  // -1 for none
+    int SelectedIndex() const;  // -1 when no row is selected
     TObject* SelectedItem() const { return GetItem(SelectedIndex()); }
     TObject* GetItem(int AnIndex) const;  // null outside the list
-    void ApplyChanges();                  // after the list or its objects were changed by code
-    void InsertRow(TObject* AnObject);    // of the list's class, and as owned as the others
+    void ApplyChanges();                  // call it after code has changed the list or its objects
+    void InsertRow(TObject* AnObject);    // must be of the list's class; a list of owning pointers takes ownership
     void DeleteRow(int AnIndex);
-    // The values of the selected row go to the controls that its columns name.
+    // Writes the values of the selected row into the controls that its columns name in ZelvarOptions.
     void SelectionToControls();
 
     TOnZelCxGridListDataDelete OnDataDelete;
-    TNotifyEvent OnAfterBind;  // of a query
+    TNotifyEvent OnAfterBind;  // raised after BindToQuery
 
 protected:
     template <class Pointer>
@@ -63,14 +63,14 @@ private:
     } rows_;
 };
 
-// Each cell is the published property that its column names in DataPropName; edits are written back to it.
+// Each cell shows the property of its row's object that the column names in DataPropName. Edits are written back to it.
 class TZelvarCxGridListView : public TZelvarDataBoundedView {
     Q_OBJECT
 
 public:
     using TZelvarDataBoundedView::TZelvarDataBoundedView;
 
-    // Of plain or owning pointers. The list stays the caller's and must be there as long as the grid is used.
+    // The list holds plain or owning pointers. The caller keeps it, and it must exist as long as the grid is used.
     template <class Pointer>
     void BindToList(std::vector<Pointer>& Alist) {
         Bind(Alist);
@@ -81,7 +81,7 @@ private:
     void SetItemValue(TObject& row, const TZelvarCxGridColumn& column, const Variant& value) override;
 };
 
-// One row of a query, by the exact names of its fields.
+// The values of one query row by field name. Names are case-sensitive.
 class TQueryData : public TObject {
     Q_OBJECT
 

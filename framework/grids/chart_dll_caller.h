@@ -3,10 +3,10 @@
 class TObject;
 class TStrGrid;
 
-// The door to the suite's chart library, which shows what it is given and is unloaded again. True when it says so.
+// Calls the suite's chart library with the data to draw, and unloads it again. Returns what the library returns.
 class ChartDLLCaller {
 public:
-    static bool LoadChartFunction();                    // what the clipboard holds
-    static bool LoadChartFunction(TObject* RaporBook);  // a report book
+    static bool LoadChartFunction();                    // draws the content of the clipboard
+    static bool LoadChartFunction(TObject* RaporBook);  // draws a report book
     static bool LoadChartFunction(TStrGrid* Grid);
 };

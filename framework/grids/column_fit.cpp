@@ -4,7 +4,7 @@
 
 namespace {
 
-// Each gets the same part of what it lacks. Answers with what is left.
+// Widens each column by the same share of what it lacks to its `wanted` width. Returns the unused part of `spare`.
 int Grow(std::vector<int>& widths, const std::vector<int>& wanted, int spare) {
     int lacking = 0;
     for (size_t i = 0; i < widths.size(); ++i) lacking += std::max(wanted[i] - widths[i], 0);

@@ -2,14 +2,14 @@
 
 #include <vector>
 
-// Shares the width of a grid among its columns.
+// A column that gets its share of the grid's width from FitColumnWidths.
 struct ColumnToFit {
-    int ownWidth = 0;     // as the form gives it; below 0 it is hidden
-    int neededWidth = 0;  // by its longest text
+    int ownWidth = 0;     // width that the form has set; below 0 the column is hidden
+    int neededWidth = 0;  // width that its longest text needs
     bool isNumber = false;
 };
 
-// Columns give up what they don't need before another one's text is cut. A number never is, even when the grid must
-// scroll for it: a long name beside it would only push it out of sight. Spare room goes to the texts that are cut, then
-// to all alike until they are twice as wide. None gets wider than `maxWidth`.
+// Returns a width for each column, at most `maxWidth`. Columns give up width that they don't need before any text is
+// cut. Numbers are never cut, even when the grid must scroll for them. Spare width goes to columns whose texts are cut,
+// then to all until they are twice as wide.
 std::vector<int> FitColumnWidths(const std::vector<ColumnToFit>& columns, int availableWidth, int maxWidth);

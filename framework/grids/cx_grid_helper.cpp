@@ -10,7 +10,7 @@
 
 namespace {
 
-// The items carry no Tag: their form would take it for the number of a text.
+// The items have no Tag, because their form would read it as the number of a text.
 TMenuItem* MakeItem(TcxGrid& grid, const QString& name, const QString& caption) {
     auto* const item = new TMenuItem(&grid);
     item->SetName(name);
@@ -58,7 +58,7 @@ void GenerateGridPopup(TcxGrid& grid, const GridPopup& popup) {
     if (!grid.PopupMenu()) grid.SetPopupMenu(new TPopupMenu(&grid));
     TPopupMenu& menu = *grid.PopupMenu();
     for (TMenuItem* const item : MakeItems(grid, popup)) {
-        // Taken out, not freed: its form still points at it.
+        // Removed but not deleted, because its form still points at it.
         if (TMenuItem* const same = menu.Items()->Find(item->Caption()); same && !popup.keepsFormItems)
             menu.Items()->Remove(same);
         AppendToMenu(menu, item);

@@ -7,19 +7,19 @@
 class TcxGrid;
 class TObject;
 
-// What the default menu of a grid offers.
+// Options for the default menu of a grid.
 struct GridPopup {
-    std::function<QString()> layoutKey;  // without one there are no layout items
+    std::function<QString()> layoutKey;  // name under which layouts are stored; without it there are no layout items
     bool filterRow = false;
-    bool keepsFormItems = false;  // else an item of the form makes way for one of the same caption
+    bool keepsFormItems = false;  // otherwise a new item replaces the form's item of the same caption
 };
-// Behind the items of the grid's menu, which is made when there is none.
+// Appends the default items to the grid's pop-up menu, which is created when there is none.
 void GenerateGridPopup(TcxGrid& grid, const GridPopup& popup);
 
-// What tells one user's layout of a grid from all others: form, database, grid, user, product, module and program.
+// The key of one user's layout of a grid: form, database, grid, user, product, module and program.
 QString GridLayoutKey(const TcxGrid& grid);
 
-// Menu, export and layouts for a plain grid, as the framework's own grids have them.
+// Gives a plain grid the menu, export and layouts that the framework's own grids have.
 class TCustomCxGridHelper {
 public:
     explicit TCustomCxGridHelper(TcxGrid& grid) : grid_(grid) {}
@@ -30,7 +30,7 @@ public:
     void SaveLayoutGrid() const;
     void LoadLayoutGrid() const;
     void DeleteLayoutGrid() const;
-    TObject* GetItem(int Index) const;  // of a grid that is bound to a list; else null
+    TObject* GetItem(int Index) const;  // object behind that row; null when the grid is not bound to a list
 
 private:
     TcxGrid& grid_;

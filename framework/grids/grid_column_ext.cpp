@@ -23,7 +23,7 @@ bool IsPlainName(const QString& name) {
 
 [[noreturn]] void Refuse(const QString& reason) { throw Exception(GetTextById(-7153) + LineBreak + reason); }
 
-// What users write runs whenever the grid opens, for others as well: it must stay the value of a column.
+// A user's SQL runs whenever the grid opens, for other users too, so it must be one expression that only reads.
 void RequireReadOnlyColumn(const TGridColumnExt& column) {
     if (!IsPlainName(column.FieldName))
         Refuse(column.Caption + u": Alan adında yalnız harf, rakam ve alt çizgi olabilir."_s);
@@ -37,7 +37,7 @@ QString SelectSql(const QStringList& columns, const QString& tables) {
     return u"Select "_s + LineBreak + u' ' + columns.join(u", "_s) + LineBreak + u" From "_s + tables + LineBreak;
 }
 
-// Whether it has a row.
+// Whether the statement returns a row. Raises when the database refuses it.
 bool TrySelect(TADOConnection* connection, const QString& statement) {
     TZelvarADOQuery rows;
     rows.Set_xqADOConnection(connection);
@@ -87,14 +87,14 @@ void TGridColumnExtManager::FillGridExtColumns() {
         rows.SQL()->Add(Sql(u"AND %1 in (%2,%3)", Raw(Session().TblWhrFN()), u"-1", Raw(Session().GetValueState())));
         for (rows.Open(); !rows.Eof(); rows.Next()) GridColumnExtList.Add(TGridColumnExt::FromRow(rows));
     } catch (const Exception&) {
-        // The grid works without them.
+        // The grid also works without the users' columns.
     }
     if (GridColumnExtList.Count() > 0) OnCustomColumnsCreate(*this);
 }
 
 QString TGridColumnExtManager::UpdateSQLText(const QString& GridQuery) {
     if (GridColumnExtList.Count() == 0) return UpperAscii(GridQuery);
-    // Its texts stay: to a Turkish database 'ALI' is not 'ali', and the grid would show other rows than before.
+    // Quoted texts keep their case, because a Turkish database tells 'ALI' from 'ali' and would return other rows.
     const QString statement = UpperCaseSQLOutsideQuotes(GridQuery);
     try {
         const auto parts = SplitSelect(statement);
@@ -125,7 +125,8 @@ void TGridColumnExtManager::Validate(QString SQL, const SelectParts& parts) cons
         login.SetIPSSessionId(u"TestGridQuery"_s);
         login.OpenForTestConnection();
         TrySelect(login.DataBase(), SQL);
-        // A server refuses a sum beside plain columns; the embedded database makes one row of the whole list.
+        // A server refuses an aggregate beside plain columns, but the embedded database sums the whole list up in one
+        // row. An aggregate returns a row even for WHERE 1=0.
         isAggregate = !parts.isGrouped &&
                       TrySelect(login.DataBase(), SelectSql(UserColumnSqls(), parts.tables) + u" WHERE 1=0"_s);
     } catch (const Exception& error) {

@@ -17,11 +17,11 @@ struct TGridColumnExt {
     QString FieldName;
     int ZdsType = 0;
     int ColWidth = 0;
-    QString Query;  // a SQL expression, as a rule a select of one value
+    QString Query;  // SQL expression, usually a SELECT of one value
     int Inckeyno = -1;
     QString GridName;
 
-    static TGridColumnExt FromRow(const TDataSet& row);  // of GRIDCUSTOMCOLUMN
+    static TGridColumnExt FromRow(const TDataSet& row);  // reads a row of GRIDCUSTOMCOLUMN
     QString DataFieldName() const { return u"ZCF_"_s + FieldName; }
     QString ColSQL() const { return u'(' + Query + u")  "_s + DataFieldName(); }
 };
@@ -34,31 +34,31 @@ public:
     TGridColumnExt* FindbyInckeyno(int AnInckeyno) const;  // null for none
 
 private:
-    std::vector<std::unique_ptr<TGridColumnExt>> columns_;  // grids point at them
+    std::vector<std::unique_ptr<TGridColumnExt>> columns_;  // on the heap, because grids keep pointers to them
 };
 
-// The users' own columns of one grid: reads them, and makes them part of the grid's statement. A column that the
-// database does not take never stops the grid.
+// Reads the columns that users have added to one grid, and adds them to the grid's statement. The grid opens even when
+// the database refuses such a column.
 class TGridColumnExtManager {
 public:
     explicit TGridColumnExtManager(const TControl* OwnerControl);
 
-    // The class of the form and the name of the grid; nothing without a grid.
+    // The class of the form and the name of the grid, joined by a dot; empty without a grid.
     static QString CreateGridUniqName(const TControl* aOwner);
     const QString& GridControlName() const { return gridControlName_; }
     TGridColumnExtList GridColumnExtList;
 
     void FillGridExtColumns();
-    // The statement in capital letters, with the columns when they can be added.
+    // Returns the statement in capital letters, with the users' columns if they can be added.
     QString UpdateSQLText(const QString& GridQuery);
     void ShowWizard(const QString& GridOrjinalQuery) const;
-    // A form, so it stands above the grids and enters itself here.
+    // Opens the wizard for adding columns. This folder can't include its form, so the form registers the function here.
     static inline void (*OpenWizard)(TComponent* owner, const QString& gridQuery, const TControl* grid) = nullptr;
     int DeleteByIncKeyno(int AnInckeyno);
 
-    Event<TGridColumnExtManager&> OnCustomColumnsCreate;  // at least one was read
+    Event<TGridColumnExtManager&> OnCustomColumnsCreate;  // raised when at least one column was read
     Event<TGridColumnExtManager&, const Exception&> OnCustomColumnsException;
-    Event<QString&> OnBeforeValidateSQL;  // may change what the database is asked
+    Event<QString&> OnBeforeValidateSQL;  // may change the statement that tests the columns
 
 private:
     QStringList UserColumnSqls() const;

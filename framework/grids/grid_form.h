@@ -2,16 +2,16 @@
 
 #include "platform/components/component.h"
 
-// What the administrator decided about one control of a form.
+// A rule of the administrator for one control of a form: whether it is enabled and visible.
 class TZFDRule : public TObject {
 public:
     QString ControlName;
     bool Enabled = true;
     bool Visible = true;
-    int Column = 0;  // of a grid
+    int Column = 0;  // the column, when the control is a grid
 };
 
-// What a grid asks of the form on which it stands.
+// What a grid needs to know about the form that contains it.
 class IGridForm {
 public:
     virtual bool ImportDataFlag() const = 0;

@@ -2,13 +2,14 @@
 
 #include "platform/controls/menu.h"
 
-// The pieces of the menus that all grids of the framework offer.
+// Helpers for the pop-up menus of the framework's grids.
 
-// A text of the common set; without a session the one given.
+// The common text with this number, or `withoutSession` when there is no session.
 QString GridMenuText(int textNo, const QString& withoutSession);
 TMenuItem* AddGridMenuItem(TMenuItem& parent, const QString& name, const QString& caption, int tag,
                            TNotifyEvent onClick);
 
-// Behind a line at the end of the menu. False when the menu has an item of that caption: the form's own one stays
-// alone, while that of another grid makes way, so that a menu which grids share serves the one that it opens for.
+// Appends the item after a separator and returns true. If the menu already has an item with this caption, nothing is
+// appended: an item of the form stays, but that of another grid is replaced, so a shared menu acts on the grid that
+// opens it.
 bool AppendToMenu(TPopupMenu& menu, TMenuItem* item);

@@ -30,7 +30,7 @@ GridQueries::GridQueries(TComponent& grid)
     Choose();
 }
 
-// A script may keep the sink longer than the grid lives.
+// A script may keep the event sink longer than the grid exists, so its handlers are removed.
 GridQueries::~GridQueries() {
     sink_->RecordsRetrieved.Clear();
     sink_->RecordChanged.Clear();

@@ -2,7 +2,7 @@
 
 #include "framework/data/zel_com_query.h"
 
-// Through which a grid hears what the query that it follows does.
+// Passes the events of the query that a grid follows to the grid.
 class TZelCQEvent : public TBasisAutoIntfObject, public IZelJastrelEvents {
 public:
     TZelCQEvent();
@@ -21,11 +21,11 @@ protected:
     const AutomationMembers& Members() const override;
 };
 
-// What a grid was given last.
+// Which kind of query the grid was given last.
 enum TUsageCase { ucLocalXQ, ucLocalCQ, ucSourceXQ, ucSourceCQ };
 
-// Which query a grid shows, and which one it follows. A query that was given to be shown follows nothing; an automation
-// query as the source comes before the form's, and the grid then shows a clone of it.
+// Decides which query a grid shows and which one it follows. A grid that was given a query to show follows none. An
+// automation query takes precedence over the form's as the source; the grid then shows a clone of it.
 class GridQueries {
 public:
     explicit GridQueries(TComponent& grid);
@@ -43,9 +43,10 @@ public:
     void SetLocalCQuery(IZelJastrel query);
 
     IZelJastrel Shown() const { return shown_; }
-    IZelJastrel Source() const;  // null for none, and once its query is gone
+    IZelJastrel Source() const;  // null when the grid follows no query, or when that query is gone
     void Choose();
-    // Automation queries stay in the session that they were made in; a grid may be older than its user's.
+    // Wraps the queries again when the session has changed, because a wrapper keeps the session that it was made in. A
+    // grid may have been created before its user's session.
     void UseCurrentSession();
 
 private:

@@ -73,7 +73,7 @@ QString GridCellText(const TField& field, const TCustomStrColumn* column) {
 }
 
 QString ColumnSearch::Condition(const QString& text) const {
-    const QString number =  // as the column shows it
+    const QString number =  // typed as the column shows it, perhaps with thousand separators
         IsGroupedByThousands(text) ? QString(text).remove(ProcessFormat().thousandSeparator) : text;
     const auto from = [this](const QString& value) { return u" Where "_s + Value() + u">="_s + value; };
     switch (type) {
@@ -99,7 +99,7 @@ QString ColumnSearch::Condition(const QString& text) const {
     }
 }
 
-// A number that is not there is shown as 0.
+// The grid shows a missing number as 0, so the search treats it as 0, too.
 QString ColumnSearch::Value() const { return IsNumberType(type) ? u"COALESCE(%1,0)"_s.arg(column) : column; }
 
 RecordKey ColumnSearch::FindInTable(const QString& text) const {
@@ -122,7 +122,7 @@ RecordKey ColumnSearch::FindInTable(const QString& text) const {
     try {
         found.Open();
     } catch (const EZelDataBaseError&) {
-        return {};  // what the list joins or works out is no column of the table
+        return {};  // the column is joined or calculated, so the table doesn't have it
     }
     return found.Found() ? KeyOf(found, keys) : RecordKey();
 }

@@ -6,42 +6,44 @@
 
 class TCustomStrColumn;
 
-// What both query grids do with their own query and with the one they follow.
+// What TZelvarGrid and TZelvarGrid2 share for their own query and for the query that they follow.
 
-// A field may be named with its table.
+// Removes the table from a field that is named TABLE.FIELD.
 QString StripTablePrefix(const QString& field);
 
 // The key fields of the record that a form edits, without those of its supplementary table.
 QStringList KeyFieldsOf(const TXQuery& query);
 using RecordKey = std::vector<Variant>;
-// Empty fields as null.
+// Reads the current record's key. Missing and empty fields become null.
 RecordKey KeyOf(const TXQuery& query, const QStringList& fields);
 bool IsSameKey(const RecordKey& a, const RecordKey& b);
 
 void CopyConnectionSettings(TXQuery& query, const TXQuery& from);
-// The login and the key of the query that a grid follows. Only the grids of some forms read its table as well.
+// Copies the login and the key from the query that a grid follows. The table's name is only copied for grids named
+// HRIntGrid_….
 void CopySourceSettings(TXQuery& query, const TXQuery& source, const QString& gridName);
 
 [[noreturn]] void RaiseOpeningFailed(const Exception& error);
 
-// As a grid shows it; numbers as the column wants them.
+// The field's text as a grid shows it, with numbers in the format of the column.
 QString GridCellText(const TField& field, const TCustomStrColumn* column);
 
-// What the user typed under a title: moves the query to the first record whose column has it, texts anywhere, of
-// numbers and dates the next from that value on.
+// Searches a column for what the user typed under its title, and moves the query to the record found. A text is found
+// if it contains the input; among numbers and dates, the smallest one that isn't below the input is found.
 struct ColumnSearch {
     TXQuery& query;
     QString table;
-    QString filter;  // may be empty
+    QString filter;  // further SQL condition; may be empty
     QString column;
     TFieldType type = ftString;
 
-    // What the table doesn't have may stand in the list all the same: a name that is shown for a code.
+    // Calls `findInGrid` when the table has no match, because the grid may show something else than the table stores,
+    // such as a name instead of a code.
     void Find(const QString& text, const std::function<RecordKey()>& findInGrid,
               const std::function<bool()>& mayLeaveRecord) const;
 
 private:
     RecordKey FindInTable(const QString& text) const;
     QString Value() const;
-    QString Condition(const QString& text) const;  // empty when the text is no value of the column
+    QString Condition(const QString& text) const;  // empty when the text doesn't fit the column's type
 };

@@ -7,19 +7,20 @@
 class TControl;
 struct TMessage;
 
-// What holds for both kinds of string grid.
+// What TStrGrid and TStrGrid2 share.
 
-constexpr int CopyMessage = 0x0301;  // the current cell goes to the clipboard
+constexpr int CopyMessage = 0x0301;  // window message that copies the current cell to the clipboard
 constexpr QChar CopyKey(3);          // Ctrl+C
 
-// Grids have the desktop's look, unless there is no session or it writes from right to left.
+// Whether grids have the desktop's look: not without a session, nor in a language written from right to left.
 bool AreGridsThemed();
-// Not in the payroll product, and not for the user who holds Ctrl down to get past a column of his that fails.
+// False in the payroll product. Also false while the user holds Ctrl, so that he can open a grid in which one of the
+// added columns fails.
 bool MayUsersAddColumns();
 
-// Hands on the form's security rule for a column; false when the message is another one. A rule that cannot be applied
-// raises a warning.
+// Passes the form's security rule for a column to `apply`. Returns false when the message is another one. A rule that
+// cannot be applied raises a warning.
 bool HandleColumnRule(TMessage& message, const std::function<void(int column, bool enabled, bool visible)>& apply);
 
-// Tells a themed grid of each control that gets the focus, as long as the grid lives.
+// Calls `focused` for each control that gets the focus, while grids are themed and as long as this grid exists.
 void WatchFocus(TControl& grid, std::function<void(const TControl*)> focused);

@@ -20,7 +20,7 @@ protected:
 
 private:
     TWinControl& grid_;
-    // Before the form, which would close on Escape.
+    // Handles Escape before the form, which would close.
     KeyFilter keys_{*this, [this](quint16 key, TShiftState) {
                         if (!WantsKey(key)) return false;
                         if (key == Key::Escape) Clear();

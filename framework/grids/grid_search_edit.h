@@ -4,8 +4,8 @@
 
 #include "framework/controls/zel_edit.h"
 
-// The edit in which the user types what he looks for in a column. Enter searches, Esc does not; both bring the focus
-// back to the grid, which hears of it through OnExit.
+// The edit in which the user types the text to find in a column. Enter searches and Esc cancels. Both return the focus
+// to the grid, which is notified by OnExit.
 std::unique_ptr<TZelEdit> MakeGridSearchEdit(TWinControl& grid);
 void OpenGridSearchEdit(TZelEdit& edit, const QRect& place);
 void CloseGridSearchEdit(TZelEdit& edit);  // the focus goes back to the grid

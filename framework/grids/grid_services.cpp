@@ -44,7 +44,7 @@ bool LoadGridLayout(TcxGridTableView& view, const QString& name) {
 }
 
 void DeleteGridLayout(const QString& name) {
-    // Names are kept in capital letters.
+    // The names of settings are stored in capital letters.
     TXQuery(nullptr).Execute(u"DELETE FROM "_s + GetCrossDBTableName(u"ZELVAR"_s, u"ZELVARREGISTRY"_s) +
                              u" WHERE  REGNAME = "_s + QuotedSQLStr(UpperAscii(name)));
 }

@@ -5,18 +5,18 @@
 class TcxGridColumn;
 class TcxGridTableView;
 
-// What users do with any grid that has a view. Each user has a layout of his own, under the name of the grid.
+// What users can do with any grid that has a view. The name of a layout includes the user's, so each user has his own.
 
 void SaveGridLayout(const TcxGridTableView& view, const QString& name);
-// One that does not fit the columns is ignored; false then, and when there is none.
+// Returns false when there is no layout, or when it doesn't fit the columns and is ignored.
 bool LoadGridLayout(TcxGridTableView& view, const QString& name);
 void DeleteGridLayout(const QString& name);
 
-// Opens the rows in the desktop's spreadsheet. Tells the user when he may not do that.
+// Whether the user may open the rows in a spreadsheet. Shows a message when he may not.
 bool MaySendGridToExcel();
 void SendGridToExcel(const TcxGridTableView& view);
 void SendGridToHtml(const TcxGridTableView& view);
-QString CreateGridWorkbook(const TcxGridTableView& view);  // the name of a new temporary file
+QString CreateGridWorkbook(const TcxGridTableView& view);  // returns the name of a new temporary file
 
-// Holds yes or no, and says so in the session's language.
+// Makes the column a check box that reads yes or no in the session's language.
 void MakeCheckBoxColumn(TcxGridColumn& column);

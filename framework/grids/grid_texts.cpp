@@ -8,8 +8,8 @@
 
 namespace {
 
-// Each line: the number of a common text, and what it stands for; the next ones follow it by number. "-" has no place
-// of its own: it says the same as a line above.
+// Each line has the number of a common text and the English text that it replaces. Further texts on the line have the
+// following numbers. "-" skips a number, because its text is the same as in a line above.
 const QString Texts =
     uR"(
 5428 You cannot create recursive levels / Delete record? / Delete all selected records? / <No data to display>
@@ -77,6 +77,6 @@ void LocalizeGridTexts() {
                   GetTextById(-5441) + u"\r\n"_s + GetTextById(-5442));
         SetCxText(u"untitled.flt"_s, u"isimsiz.flt"_s);
     } catch (const Exception&) {
-        // The others stay as they are.
+        // The remaining texts stay as they are.
     }
 }

@@ -1,4 +1,4 @@
 #pragma once
 
-// Gives the grids the language of the session for the texts that they show by themselves.
+// Translates the grids' built-in texts into the language of the session.
 void LocalizeGridTexts();

@@ -9,9 +9,10 @@ class TCustomStrColumn;
 class TPopupMenu;
 struct TGridColumnExt;
 
-// What both query grids do about the columns that users add.
+// What TZelvarGrid and TZelvarGrid2 share for the columns that users add.
 
 bool ProductHasUserColumns();
 void DescribeUserColumn(TCustomStrColumn& definition, const TGridColumnExt& column);
-// The item that opens the wizard, once. The statement is asked for at the click.
+// Adds the item that opens the column wizard to the menu, but only once. `statement` is called when the item is
+// clicked.
 void OfferColumnWizard(TPopupMenu& menu, TControl& grid, std::function<QString()> statement);

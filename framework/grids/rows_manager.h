@@ -9,15 +9,15 @@ class TRowsManager {
 public:
     TRowsManager(int RowIndex, TStrGrid2& OwnerGrid) : row_(RowIndex), grid_(OwnerGrid) {}
 
-    void Add(const QString& value);  // at the grid's LastCol, which moves on
+    void Add(const QString& value);  // writes into the grid's column LastCol, then advances LastCol
     QString GetString(int columnIndex) const;
     void SetString(int columnIndex, const QString& value);
-    // The objects of a row are its texts.
+    // Rows have no objects: these two read and write the texts.
     QString GetObjects(int columnIndex) const { return GetString(columnIndex); }
     void SetObjects(int columnIndex, const QString& value) { SetString(columnIndex, value); }
-    void SetText(const QString& Value);  // a line for each column that there is
+    void SetText(const QString& Value);  // one line for each column; surplus lines are ignored
     void Clear();
-    int IndexOf(const QString& value) const;  // the last such column; -1 for none
+    int IndexOf(const QString& value) const;  // the last column with this text; -1 for none
 
 private:
     int row_;

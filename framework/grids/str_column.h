@@ -9,7 +9,7 @@
 class TStrGrid;
 struct TGridColumnExt;
 
-// A column as a form describes it: what the columns of both kinds of string grid have in common.
+// The definition of a column in a form: what the columns of TStrGrid and TStrGrid2 have in common.
 class TCustomStrColumn : public TCollectionItem {
     Q_OBJECT
     Q_PROPERTY(TControl::TAlignment Alignment READ Alignment WRITE SetAlignment)
@@ -37,21 +37,21 @@ public:
     TFont* Font() const { return font_.get(); }
     void SetFont(TFont* font);
     const QString& Title() const { return title_; }
-    void SetTitle(const QString& title);  // "#1234" is a text by number
+    void SetTitle(const QString& title);  // "#1234" stands for text number 1234
     int Width() const { return width_; }
-    void SetWidth(int width);  // -1 as long as the column is hidden
+    void SetWidth(int width);  // stores -1 while the column is hidden
     bool ColVisible() const { return visible_; }
     void SetColVisible(bool visible);
-    bool ColMaxWidth = false;  // grows with its texts
-    bool ColEnabled = true;    // cells can be chosen
-    bool YesNo = false;        // holds E or H, and says it in words
+    bool ColMaxWidth = false;  // the column grows with its texts
+    bool ColEnabled = true;    // the cells can be selected
+    bool YesNo = false;        // the field holds E or H and is shown as Evet or Hayır
     bool DrawGradient = false;
     bool DrawOddColor = true;
     QString DataField;
-    QString EditMask;             // of numbers that are of no kind
-    TZDSType ZDSType = zdstNone;  // its numbers have the decimals of this kind
+    QString EditMask;             // format of numbers without a ZDSType
+    TZDSType ZDSType = zdstNone;  // kind of number, which sets its decimals
 
-    // As RefreshNumberFormats found them for the form's program.
+    // Set by RefreshNumberFormats for the program of the grid's form.
     int ZDSOndalikTipi = 0;
     TZDSVal ZDSVal{};
     QString NumberText(double value) const;
@@ -59,14 +59,14 @@ public:
     int Tag = 0;
     QPointer<TObject> FocusControl;  // a control of the form that shows the same value
     const TGridColumnExt* ExtendedObject = nullptr;
-    bool Extended() const { return ExtendedObject; }  // a user's own column
+    bool Extended() const { return ExtendedObject; }  // whether a user has added the column
 
     void Assign(TPersistent* source) override;
 
 protected:
     TCustomStrColumn();
 
-    virtual int DefaultWidth() const = 0;  // of the grid's columns
+    virtual int DefaultWidth() const = 0;  // that of the grid's columns
     virtual void TitleChanged() = 0;
     virtual void WidthChanged() = 0;
     virtual void AlignmentChanged() {}
@@ -84,10 +84,10 @@ private:
 // Gives the columns the decimals that the user has for the program of the grid's form.
 void RefreshNumberFormats(TControl& grid, const TCollection& columns);
 
-// The column whose FocusControl that is; null for none.
+// The column whose FocusControl is `control`; null for none.
 const TCustomStrColumn* ColumnOfControl(const TCollection& columns, const TControl* control);
 
-// Of a TStrGrid. The first one describes the first column that is not fixed.
+// The definition of a column of TStrGrid. The first definition describes the first column that is not fixed.
 class TStrColumn : public TCustomStrColumn {
     Q_OBJECT
 
@@ -101,7 +101,7 @@ private:
     friend class TStrGrid;
 
     TStrGrid* Grid() const;
-    int GridColumnIndex() const;  // -1 while the grid has none for it
+    int GridColumnIndex() const;  // -1 while the grid has no such column
 };
 
 class TStrColumns : public TCollectionOf<TStrColumn> {

@@ -14,7 +14,7 @@ TcxGridColumn* TStrColumn2::ViewColumn() const {
     const TcxGridTableView& view = Grid()->ViewOfLevel(Level);
     for (TcxGridColumn* column : view.Columns())
         if (column->TagObject == this) return column;
-    // Columns that came into being with their cells belong to nobody yet.
+    // Columns that were created by writing a cell have no definition yet.
     const int place = Index() + Grid()->FixedCols();
     const bool isFree = Level == 0 && place < view.ColumnCount() && !view.Column(place)->TagObject;
     return isFree ? view.Column(place) : nullptr;

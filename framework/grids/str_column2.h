@@ -5,7 +5,7 @@
 class TcxGridColumn;
 class TStrGrid2;
 
-// Of a TStrGrid2.
+// The definition of a column of TStrGrid2.
 class TStrColumn2 : public TCustomStrColumn {
     Q_OBJECT
     Q_PROPERTY(TCxCustomColType CustomColType MEMBER CustomColType)
@@ -16,9 +16,9 @@ public:
     Q_ENUM(TCxCustomColType)
 
     TCxCustomColType CustomColType = ctText;
-    int Level = 0;       // 1 in the detail view
-    int OrderIndex = 0;  // the column of the view that shows it
-    // Wherever the user has moved it; null while there is none.
+    int Level = 0;       // 0 in the main view, 1 in the detail view
+    int OrderIndex = 0;  // index of its column in the view
+    // The column that shows this definition, wherever the user has moved it; null while there is none.
     TcxGridColumn* ViewColumn() const;
 
 protected:
@@ -31,7 +31,7 @@ protected:
 private:
     TStrGrid2* Grid() const;
 
-    bool hidesColumn_ = false;  // by its width; else the user decides
+    bool hidesColumn_ = false;  // its width hides the column; otherwise the user decides
 };
 
 class TStrColumns2 : public TCollectionOf<TStrColumn2> {
@@ -45,7 +45,7 @@ public:
     void SetStrColumn(int index, TStrColumn2* value) { Item(index)->Assign(value); }
     int IndexOf(QStringView dataField) const;  // -1 for none
     TStrColumn2* GetItemByOrderindex(int index) const;
-    // The view's column under the title that this field has; -1 for none.
+    // Index of the view's column that has the title of this field; -1 for none.
     int OrderIndexOf(QStringView dataField) const;
 
 protected:

@@ -24,7 +24,7 @@ namespace {
 const ClassRegistration<TStrGrid> registration;
 
 constexpr int MinRowHeight = 14;
-constexpr int TitlePadding = 12;  // beside a title in a column that fits it
+constexpr int TitlePadding = 12;  // space beside the title in a column that ApplyBestFit widens
 
 int LineHeight(TStrGrid& grid) {
     TCanvas canvas;
@@ -32,7 +32,7 @@ int LineHeight(TStrGrid& grid) {
     return std::max(canvas.TextHeight(u"Ğ"_s) + 3, MinRowHeight);
 }
 
-// The form of a grid, which may lie on a frame. Not every form has the property.
+// Whether the grid's form wants capital letters. The grid may lie on a frame, and not every form has the property.
 bool FormForcesUpperCase(const TControl& grid) {
     const TObject* form = grid.ParentForm();
     if (!form) form = grid.Parent() ? grid.Parent()->Owner() : nullptr;
@@ -47,7 +47,7 @@ TStrGrid::TStrGrid(TComponent* owner)
       columns_(std::make_unique<TStrColumns>(this)),
       searchEdit_(MakeGridSearchEdit(*this)),
       oddRowColor_(IsThemed() ? clBtnFace : clInfoBk) {
-    DefaultDrawing = false;  // every cell is drawn here
+    DefaultDrawing = false;  // this class draws every cell itself
     ShowHint = true;
     SetOptions(goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goColSizing);
     SetDefaultRowHeight(LineHeight(*this));
@@ -61,7 +61,7 @@ TStrGrid::~TStrGrid() { delete sendItem_; }
 
 void TStrGrid::Loaded() {
     TStringGrid::Loaded();
-    // They may have been read before the grid had all its columns.
+    // The definitions may have been read before the grid had all its columns.
     for (int i = 0; i < columns_->Count(); ++i) {
         columns_->Item(i)->TitleChanged();
         columns_->Item(i)->WidthChanged();
@@ -164,7 +164,7 @@ void TStrGrid::SetFixedColWidth(const QString& TextWidth) {
 void TStrGrid::ApplyBestFit() {
     const ProfiledSection section(u"TStrGrid.ApplyBestFit");
     if (!IsThemed()) return;
-    // The form's font counts, unless the titles are drawn in a wider one.
+    // A title must fit in the font of the form and in that of the grid.
     const auto* const form = qobject_cast<TControl*>(Owner());
     TCanvas forms, own;
     forms.Font()->Assign(form ? form->Font() : Font());
@@ -202,7 +202,7 @@ void TStrGrid::KeyDown(quint16& key, TShiftState shift) {
         key = Key::None;
     }
     if (pressed != Key::Left && pressed != Key::Right) return;
-    // Refused: on to the next one that takes it.
+    // If the next column can't be selected, the arrow keys move on to the first one that can.
     const int step = triedCol_ < Col() ? -1 : 1;
     if (triedCol_ == Col()) return;
     for (int col = triedCol_ + step; col >= FixedCols() && col < ColCount(); col += step)
@@ -230,7 +230,7 @@ void TStrGrid::MouseMove(TShiftState shift, int x, int y) {
     Hint = cell.col == Col() && cell.row == Row() ? HintAt(cell.col, cell.row) : QString();
 }
 
-// Dates in words, and what the cell is too narrow for.
+// The hint of a cell: a date in words, or a text that doesn't fit into the cell.
 QString TStrGrid::HintAt(int col, int row) const {
     const QString text = Cells(col, row);
     if (const auto date = ParseDate(text)) return FormatDateTime(u"d mmmm yyyy dddd"_s, *date);
@@ -239,7 +239,7 @@ QString TStrGrid::HintAt(int col, int row) const {
     return canvas.TextWidth(text) + 2 * GridLineWidth() > ColWidths(col) ? text : QString();
 }
 
-// The column of a control that gets the focus comes to the left.
+// Scrolls the column of the focused control to the left edge.
 void TStrGrid::ScrollToColumnOfControl(const TControl* focused) {
     if (const TCustomStrColumn* column = ColumnOfControl(*columns_, focused)) SetLeftCol(column->Index() + FixedCols());
 }

@@ -9,8 +9,8 @@
 
 class TZelEdit;
 
-// The framework's grid of texts. The first row holds the titles; StrColumns says how the columns look. Column first,
-// then row, both from 0.
+// The framework's grid of texts. The first row holds the titles; StrColumns defines the look of the columns. Cells are
+// addressed by column, then row, both counted from 0.
 class TStrGrid : public TStringGrid {
     Q_OBJECT
     Q_PROPERTY(TColor SelectedRowColor READ SelectedRowColor WRITE SetSelectedRowColor)
@@ -35,7 +35,7 @@ public:
     // Titles become capital letters where the form wants that.
     void SetZelCells(int ACol, int ARow, const QString& Value);
     QString GetZelCells(int ACol, int ARow) const { return Cells(ACol, ARow); }
-    QString Text() const;  // of the current cell; nothing when that is a title
+    QString Text() const;  // text of the current cell; empty for a title
 
     // --- Rows ---
     int DataRowStart() const { return FixedRows(); }
@@ -45,28 +45,29 @@ public:
     void ClearAllLines();  // one empty line stays
     void RemoveActiveLine();
     void SelectAndFocusCell(int R, int C);
-    // Marks rows by what they show: rows of the same texts are marked together. Row 0 with cpDisable stands for all.
+    // Marks or unmarks a row, or checks whether it is marked. Rows with the same texts are marked together. Row 0 with
+    // cpDisable unmarks all rows.
     bool SetRowColor(int RowNumber, TColorParam ColorParam);
-    bool HashFromFixedCol = false;  // the first column counts as well
+    bool HashFromFixedCol = false;  // SetRowColor compares the first column, too
     QString CurrentRowSign() const { return IsRightToLeft() ? u"<<"_s : u">>"_s; }
 
     // --- Columns ---
     TStrColumns* StrColumns() const { return columns_.get(); }
     void SetStrColumns(TStrColumns* columns) { columns_->Assign(columns); }
-    TStrColumn* ColumnAt(int ACol) const;  // null when nothing describes it
+    TStrColumn* ColumnAt(int ACol) const;  // null for a column without a definition
     void SetFixedColWidth(const QString& TextWidth);
-    void ApplyBestFit();  // no title is cut
+    void ApplyBestFit();  // widens columns whose title is cut
     void RefreshColumnsZDSValues() { RefreshNumberFormats(*this, *columns_); }
-    // Of the form's security: the column counts in StrColumns. Raises EListError.
+    // Applies a security rule of the form. `column` is an index of StrColumns; a wrong one raises EListError.
     void ApplyColumnRule(int column, bool enabled, bool visible);
-    // Whether users may have columns of their own here. Once asked with Ctrl held down, never again.
+    // Whether users may add columns to this grid. Once this was called while Ctrl was held, it stays false.
     bool CustomColumnsEnabled() const;
     void SetCustomColumnsEnabled(bool enabled) { customColumnsEnabled_ = enabled; }
 
     // --- Look-up by a column's text, typed under its title ---
     TZelEdit* ZelEdit() const { return searchEdit_.get(); }
     TNotifyEvent& OnZelEditExit() const;
-    bool ShowZelEdit(int MouseX);  // false beside all columns
+    bool ShowZelEdit(int MouseX);  // false when there is no column to search at `MouseX`
     void OnDefaultZelEditExit(TObject* sender);
 
     // --- Look ---
@@ -83,7 +84,7 @@ public:
     bool ExportNonDBAwareStringColumns = false;  // for the tools that export the grid
     void ZelDrawCell(int ALeft, int ATop, int ARight, int ABottom);
 
-    TMenuItem* MenuItem() const { return sendItem_.data(); }  // what sends the grid to other programs
+    TMenuItem* MenuItem() const { return sendItem_.data(); }  // menu item that sends the grid to other programs
     void DoLoadLanguages();
     void CopyToClipboard() const;
     void ShowSmartGridOfGrid();
@@ -96,7 +97,7 @@ public:
     void WndProc(TMessage& message) override;
 
 protected:
-    // The grid's own menu is about to become its pop-up menu.
+    // Called before the grid's own menu becomes its pop-up menu.
     virtual void PreparePopupMenu(TPopupMenu&) {}
     virtual void SendIt(TObject* Sender);
 
@@ -144,5 +145,5 @@ private:
     bool drawCellEnter_ = true;
     bool autoHint_ = true;
     mutable bool customColumnsEnabled_ = true;
-    int triedCol_ = -1;  // the column that was to be chosen last
+    int triedCol_ = -1;  // the column that the last move tried to select
 };

@@ -32,7 +32,7 @@ std::optional<double> ParseNumber(QString text) {
 
 TStrColumn2* DefinitionOf(const TcxGridColumn& column) { return qobject_cast<TStrColumn2*>(column.TagObject.data()); }
 
-// A name that a component may have and that no other column has. Layouts know the column by it.
+// Makes `name` a valid component name that no other column has. Layouts identify columns by it.
 QString UniqueColumnName(const TcxGridTableView& view, QString name) {
     for (QChar& c : name)
         if (c.unicode() > u'z' || !c.isLetterOrNumber()) c = u'_';
@@ -40,7 +40,7 @@ QString UniqueColumnName(const TcxGridTableView& view, QString name) {
     return name;
 }
 
-// With the decimals that the user has for the column's kind of number.
+// Shows a number with the decimals that the user has set for its kind.
 void FormatNumberCell(const TcxGridColumn& column, int record, QString& text) {
     const TStrColumn2* const definition = DefinitionOf(column);
     if (column.Editor() != TcxGridColumn::edCalculator || !definition || definition->ZDSType == zdstNone) return;
@@ -54,7 +54,7 @@ void ResolveText(const TcxGridColumn& column, int record, QString& text) {
         text = ResolveTextMarker(text);
         FormatNumberCell(column, record, text);
     } catch (const Exception&) {
-        // It is shown as it is.
+        // A text that can't be resolved is shown unchanged.
     }
 }
 
@@ -122,7 +122,7 @@ TFieldType TStrGrid2::ValueTypeOfFieldType(TFieldType type) {
     return isCode({ftWord, ftFloat, ftWideString, ftLargeint, ftFMTBcd}) ? type : ftUnknown;
 }
 
-// A check box stays one, whatever is written into it.
+// A check box column keeps its type, whatever is written into it.
 void TStrGrid2::SetTypedCell(int ACol, int ARow, TFieldType FieldType, const QString& Text) {
     EnsureCell(ARow, ACol, nullptr);
     TcxGridColumn& column = *View()->Column(ACol);
@@ -205,7 +205,7 @@ QString TStrGrid2::KeyFieldNamesOfColumns() const {
     return fields.join(u';');
 }
 
-// Columns that the user has moved since the last time go back to their places, with all that was set for them.
+// Columns that the user has moved since the last call also move back to their places and keep their settings.
 void TStrGrid2::InitGrid2() {
     ClearAllLines();
     int nextColumn = fixedCols_;
@@ -265,7 +265,7 @@ void TStrGrid2::SetIndicator(bool shown) {
     View()->SetIndicator(shown);
 }
 
-// By what each column was made from: titles may be alike.
+// Finds the definition by the column itself, because titles may be equal.
 void TStrGrid2::RefreshOrderIndexes() {
     for (const TcxGridTableView* view : {View(), DetailView()})
         for (int i = 0; view && i < view->ColumnCount(); ++i)
@@ -279,7 +279,7 @@ void TStrGrid2::ApplyColumnRule(int column, bool enabled, bool visible) {
     definition->ColEnabled = enabled;
     TcxGridColumn* const shown = definition->ViewColumn();
     if (visible || !shown) return;
-    // Titles of groups, the order of the rows and a filter would tell what the column holds.
+    // Group titles, sorting and filters would reveal what the hidden column contains.
     const ViewUpdate update(shown->View());
     shown->SetVisible(false);
     shown->VisibleForCustomization = false;
@@ -367,7 +367,7 @@ void TStrGrid2::ViewKeyPress(QChar& key) {
     const bool copies = key == CopyKey;
     if (copies) Perform(CopyMessage);
     TcxGrid::KeyPress(key);
-    if (copies) key = QChar();  // the table would copy the shown text over the value
+    if (copies) key = QChar();  // otherwise the table would copy the shown text over the value
 }
 
 void TStrGrid2::ViewMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
@@ -405,7 +405,7 @@ bool TStrGrid2::ShowZelEdit(int MouseX) {
     return true;
 }
 
-// Records that the filter hides cannot become the current one.
+// Searches only the records that the filter shows, because others can't become the current one.
 void TStrGrid2::OnDefaultZelEditExit(TObject*) {
     const QString text = searchEdit_->Text();
     const int col = int(searchEdit_->Tag);

@@ -19,9 +19,8 @@ public:
     TColor TextColor = clNone;
 };
 
-// A grid of cells that users sort, group, filter and arrange as they like. There is no row of titles: columns have
-// their captions. A cell comes into being when it is written. The first column is the narrow one at the side, so that
-// column numbers are those of the other string grid.
+// A grid of cells that users can sort, group, filter and arrange. Columns have captions; there is no row of titles.
+// Writing a cell creates it. The first column is the narrow margin, so columns have the same numbers as in TStrGrid.
 class TStrGrid2 : public TcxGrid {
     Q_OBJECT
     Q_PROPERTY(int FixedCols READ FixedCols WRITE SetFixedCols)
@@ -68,19 +67,19 @@ public:
 
     // --- Cells: columns as the view shows them, records as they came ---
     int RowCount() const { return View()->RecordCount(); }
-    void SetRowCount(int) {}  // rows come by writing their cells
+    void SetRowCount(int) {}  // without effect: writing a cell creates its row
     int ColCount() const { return View()->ColumnCount(); }
-    void SetColCount(int count);              // one more, when there are fewer
-    QString Cells(int ACol, int ARow) const;  // empty outside
+    void SetColCount(int count);              // adds one column when there are fewer
+    QString Cells(int ACol, int ARow) const;  // empty for a cell that doesn't exist
     virtual void SetCells(int ACol, int ARow, const QString& Value);
-    // The same by the rows that the filter leaves.
+    // The same, but `ARow` counts the rows as they are shown, filtered and sorted.
     QString FilteredCells(int ACol, int ARow) const { return Cells(ACol, View()->RecordAt(ARow)); }
     virtual void SetFilteredCells(int ACol, int ARow, const QString& Value);
     TRowsManager Rows(int Index) { return TRowsManager(Index, *this); }
-    int LastCol = 0;  // where a row's next text is added
+    int LastCol = 0;  // column into which Rows().Add() writes next
     void ClearAllLines() { View()->ClearRecords(); }
     bool IsGridLoaded() const { return ColCount() > 0; }
-    void InitGrid2();  // empty, with the columns of StrColumns, arranged by the user
+    void InitGrid2();  // clears the grid and shows StrColumns in the user's layout
 
     int Row() const { return View()->FocusedRecord(); }
     void SetRow(int row) { View()->FocusRecord(row); }
@@ -94,9 +93,9 @@ public:
     // --- Columns ---
     TStrColumns2* StrColumns() const { return columns_.get(); }
     void SetStrColumns(TStrColumns2* columns) { columns_->Assign(columns); }
-    TStrColumn2* Cols(int Index) const;  // with the title that its column has now
+    TStrColumn2* Cols(int Index) const;  // with the current title of its column
     void SetCols(int Index, TStrColumn2* Value) { columns_->SetStrColumn(Index, Value); }
-    // Shows what was added to StrColumns, behind the column at the side.
+    // Adds a column at the end of the view for a definition that was added to StrColumns.
     void AddNewCol(TStrColumn2& definition);
     int FixedCols() const { return fixedCols_; }
     void SetFixedCols(int count) { fixedCols_ = std::clamp(count, 0, 1); }
@@ -105,20 +104,21 @@ public:
     void SetColWidths(int index, int width);  // 0 or less hides the column
     int RowHeights(int) const { return DefaultRowHeight; }
     void RefreshColumnsZDSValues() { RefreshNumberFormats(*this, *columns_); }
-    // Of the form's security: the column counts as the view shows it.
+    // Applies a security rule of the form. `column` is the column's index in the view.
     void ApplyColumnRule(int column, bool enabled, bool visible);
     bool CustomColumnsEnabled() const;
     void SetCustomColumnsEnabled(bool enabled) { customColumnsEnabled_ = enabled; }
     virtual void ApplyBestFitColumns(bool AfullData);
 
     // --- Check boxes ---
-    void CheckAllValue(bool Value, int CheckBoxColItemIndex);  // in the rows that the filter leaves
+    void CheckAllValue(bool Value, int CheckBoxColItemIndex);  // only in the rows that the filter shows
     void CheckRowValue(bool Value, int CheckBoxColItemIndex, int row);
     struct TCheckedValue {
         QString Text;
         int Record = -1;
     };
-    // The values of one column where another one is checked; quoted for SQL when asked. Of the main view without one.
+    // The values of one column in the records whose check box is set, quoted for SQL if wanted. Reads the main view
+    // when `aview` is null.
     std::vector<TCheckedValue> GetCheckedValueList(int ACheckBoxColIndex, int AValueColIndex, bool WithQuated,
                                                    const TcxGridTableView* aview = nullptr) const;
 
@@ -133,11 +133,11 @@ public:
     void LoadLayoutGrid();
     void DeleteLayoutGrid();
     using TcxGrid::SetLayout;
-    void SetLayout(TObject* Sender);  // saves or deletes, by the item's tag
+    void SetLayout(TObject* Sender);  // saves or deletes the layout, by the menu item's tag
     QString LayoutRegName() const;
-    QString LayoutInfoRegName() const;  // for what derived grids keep beside the layout
+    QString LayoutInfoRegName() const;  // name for settings that derived grids keep beside the layout
     virtual void SendIt(TObject* Sender);
-    virtual QString ExportToFile(const QString& AfileName);  // empty when that fails
+    virtual QString ExportToFile(const QString& AfileName);  // returns the file's name; empty when it fails
     virtual void SetGrouping(TObject* Sender);
     void ToggleFilterRow(TObject* Sender);
     virtual void SetSkin(const QString& ASkinName);
@@ -145,21 +145,21 @@ public:
     TMenuItem* MenuItem() const { return sendItem_.data(); }
     TMenuItem* MenuGridProperty() const { return groupingItem_.data(); }
 
-    bool FixedColEnable = false;  // the column at the side is shown
+    bool FixedColEnable = false;  // shows the narrow column at the side
     bool AutoBestFitAllColumns = true;
     bool AutoBestAlreadyDone = false;
     bool GonderEnable = true;
     bool SaveLayoutEnable = true;
     int DefaultColWidth = 60;
-    const QMetaObject* CustomDataType = nullptr;  // who sets one sees to menu and widths himself
+    const QMetaObject* CustomDataType = nullptr;  // when set, the grid offers no menu and fits no widths
     bool Indicator() const { return indicator_; }
     void SetIndicator(bool shown);
     TCellStyle* CellStyle() { return &cellStyle_; }
-    // Forms switch it off with their entry controls; the list can still be read and scrolled.
+    // Forms disable the grid with their entry controls, but it can still be read and scrolled.
     bool Enabled() const { return enabled_; }
     void SetEnabled(bool enabled) { enabled_ = enabled; }
 
-    // Of no effect; forms that were written for the other string grid have them.
+    // These properties have no effect. They exist because forms written for TStrGrid set them.
     QString Text() const { return {}; }
     int DefaultRowHeight = 14;
     bool Ctl3D = true;
@@ -200,8 +200,8 @@ protected:
     virtual void AfterLoadLayout() {}
     virtual void AfterDeleteLayout() {}
 
-    void SetViewDefaults(TcxGridTableView& view);  // also for the view that AddDetailView gives
-    // Makes records and columns up to this cell; a row of -1 makes columns only.
+    void SetViewDefaults(TcxGridTableView& view);  // also called for the view that AddDetailView returns
+    // Creates the records and columns that are missing up to this cell. A row of -1 creates only columns.
     void EnsureCell(int ARow, int ACol, TStrColumn2* Column, int Level = 0);
     void SetTypedCell(int ACol, int ARow, TFieldType FieldType, const QString& Text);
     static TFieldType ValueTypeOfFieldType(TFieldType type);

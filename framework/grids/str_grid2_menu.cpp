@@ -43,7 +43,7 @@ void TStrGrid2::BuildPopupItems() {
 
 void TStrGrid2::DoLoadLanguages() { sendItem_->SetCaption(GridMenuText(-1466, u"Gönder"_s)); }
 
-// Before the menu opens, whichever it is: a form's own gets the grid's items behind its own ones.
+// Runs before the pop-up menu opens. In a menu of the form, the grid's items follow the form's own ones.
 void TStrGrid2::ContextPopup() {
     if (CustomDataType) return;
     filterRowItem_->SetChecked(View()->FilterRow());

@@ -19,7 +19,7 @@ struct Column {
     bool hasDates = false;
 };
 
-// A code keeps its zeros, and a name that stands for a number stays a name.
+// Only columns of numbers and dates are converted, so a code keeps its zeros. A name in a number column stays a name.
 Variant CellValue(const QString& text, const Column& column) {
     if (column.hasDates) {
         const std::optional<TDateTime> date = ParseDate(text);
@@ -60,7 +60,7 @@ void SendStringGrid(TStrGrid& grid, int kind) {
         return true;
     };
     if (list && list->Active())
-        list->ForEachRecord(addRecord);  // it holds only what fits into its window
+        list->ForEachRecord(addRecord);  // the grid itself holds only the rows that fit into it
     else
         for (int row = grid.FixedRows(); row < grid.RowCount(); ++row) addRecord(row);
     view.AppendRecords(int(records.size()), [&, next = records.begin()](std::vector<Variant>& record) mutable {

@@ -2,6 +2,6 @@
 
 class TStrGrid;
 
-// What the items of a string grid's menu "Gönder" do, by their tags: opens its cells as a workbook, or for a word
-// processor as a page.
+// Runs an item of a string grid's menu "Gönder"; `kind` is the item's tag. Opens the cells as a workbook, or as a page
+// in a word processor.
 void SendStringGrid(TStrGrid& grid, int kind);

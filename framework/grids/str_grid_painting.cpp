@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int LanguageWithOwnLetters = 4;  // which the fonts of columns may not have
+constexpr int LanguageWithOwnLetters = 4;  // fonts of columns may lack its letters
 
 bool IsSessionRightToLeft() { return ThreadSession && ThreadSession->RightToLeft(); }
 
@@ -20,7 +20,7 @@ QString ToLocalDigits(QString text) {
     return text;
 }
 
-// Dates are kept as the database has them and shown in the calendar of the country.
+// Cells hold dates as the database does; this shows them in the country's calendar, and digits in its script.
 QString LocalizeCellText(QString text) {
     if (ThreadSession && ThreadSession->ZelvarCulture() == ncIran && ParseDate(text))
         text = LocalizationConvert::StrDateToStrFarsi(text);
@@ -68,7 +68,7 @@ void TStrGrid::DrawCell(TCanvas& canvas, int col, int row, const QRect& place, T
     OnChangeCanvasRect(canvas, place, col, row);
 }
 
-// The current cell has a frame, and no colour of its own.
+// The current cell gets a frame, not a colour of its own.
 void TStrGrid::PaintClassicBackground(TCanvas& canvas, const PaintedCell& cell) const {
     canvas.Brush()->Color = cell.state & gdFixed ? titleBrushColor_
                             : cell.row % 2 == 0  ? oddRowColor_
@@ -113,7 +113,8 @@ void TStrGrid::ChooseFont(TFont& font, const PaintedCell& cell) const {
     if (!IsThemed() && cell.isMarked) font.SetColor(selectedRowColor_);
 }
 
-// The look's own titles stand at the left. A line break parts the cell into an upper and a lower half.
+// In themed grids titles are left-aligned unless CustomAlignedTitle is set. A line break splits a cell that is high
+// enough into an upper and a lower half.
 void TStrGrid::PaintText(TCanvas& canvas, const PaintedCell& cell, const QString& text) const {
     const bool isTitle = cell.row < FixedRows();
     const bool isAligned = cell.column && (!isTitle || CustomAlignedTitle || !IsThemed());

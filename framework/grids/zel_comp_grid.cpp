@@ -38,7 +38,7 @@ void TZCGCtrl::Assign(TPersistent* source) {
 }
 
 TZelCompGrid::TZelCompGrid(TComponent* owner) : TStrGrid(owner), controls_(std::make_unique<TZCGCtrls>(this)) {
-    SetDefaultRowHeight(Look::FieldHeight);  // the editors take the size of their cells
+    SetDefaultRowHeight(Look::FieldHeight);  // editors get the size of their cell
 }
 
 TZelCompGrid::~TZelCompGrid() {
@@ -107,17 +107,17 @@ void TZelCompGrid::PlaceCellEditor() {
     control->SetBounds(corner.x(), corner.y(), cell.width(), cell.height());
 }
 
-// The control is its form's again. Null when none was open.
+// Gives the editor back to its form and returns it; null when no editor was open.
 TWinControl* TZelCompGrid::ReleaseEditor() {
     auto* const control = static_cast<TWinControl*>(editor_.data());
     if (!control) return nullptr;
     editor_.clear();
     control->OnExit = std::exchange(editorsExit_, {});
-    editorsKeys_.release()->deleteLater();  // it may be at work
+    editorsKeys_.release()->deleteLater();  // it may be handling a key right now
     return control;
 }
 
-// The editor has gone before the form is asked for the value: a handler that raises leaves the cell as it was.
+// The editor closes before the form's handler is called, so a handler that raises leaves the cell unchanged.
 void TZelCompGrid::CloseCellEditor(bool discard) {
     TWinControl* const control = ReleaseEditor();
     if (!control) return;
@@ -137,7 +137,7 @@ void TZelCompGrid::ClearActiveControl() {
     if (!opening_) CloseCellEditor(false);
 }
 
-// The next cell, from left to right and from the last row to the first, whose column can be edited.
+// Moves to the next cell that can be edited, from left to right and row by row. The first row follows the last.
 void TZelCompGrid::GoToNextCell(int col, int row) {
     for (int tried = 0; tried <= ColCount() * 2; ++tried) {
         if (++col >= ColCount()) {
@@ -160,7 +160,7 @@ bool TZelCompGrid::EditorKeyDown(quint16 key) {
     return true;
 }
 
-// Whoever goes back to the grid is done with the value; whoever goes elsewhere did not want it.
+// Moving the focus back to the grid keeps the input; moving it to another control discards it.
 void TZelCompGrid::EditorExit(TObject* editor) {
     const TNotifyEvent own = editorsExit_;
     own(editor);
@@ -182,7 +182,7 @@ void TZelCompGrid::ColWidthsChanged() {
     if (controls_) ClearActiveControl();
 }
 
-// An editor stays over its cell. When that is scrolled out of sight, the value is kept.
+// The editor moves with its cell. It closes and keeps its value when the cell is scrolled out of sight.
 void TZelCompGrid::TopLeftChanged() {
     TStrGrid::TopLeftChanged();
     if (!editor_ || opening_) return;
@@ -216,7 +216,7 @@ void TZelCompGrid::KeyPress(QChar& key) {
     if (!editor_) return;
     if (typed != paste) return SendCharacter(*control, typed);
     edit->SelectAll();
-    edit->PasteFromClipboard();  // a number's refuses what is none
+    edit->PasteFromClipboard();  // a number editor refuses other texts
 }
 
 void TZelCompGrid::DblClick() {

@@ -18,7 +18,7 @@ private:
     QPointer<TObject> control_;
 };
 
-// The first one is for the first column that is not fixed.
+// The first control is for the first column that is not fixed.
 class TZCGCtrls : public TCollectionOf<TZCGCtrl> {
     Q_OBJECT
 
@@ -29,8 +29,8 @@ public:
     void SetZCGCtrl(int Index, TZCGCtrl* Value) { Item(Index)->Assign(Value); }
 };
 
-// A table whose cells are edited in controls of the form: the one of the column is laid over the current cell, and Tab
-// or Enter leads on to the next cell that can be edited. The controls stand on the same parent as the grid.
+// A table whose cells are edited in controls of the form. The column's control is laid over the current cell; Tab or
+// Enter moves on to the next cell that can be edited. The controls have the same parent as the grid.
 class TZelCompGrid : public TStrGrid, public ILookUpSetValue {
     Q_OBJECT
     Q_PROPERTY(TZCGCtrls* ColumnControls READ ColumnControls WRITE SetColumnControls)
@@ -51,17 +51,18 @@ public:
     TZCGCtrls* ColumnControls() const { return controls_.get(); }
     void SetColumnControls(TZCGCtrls* controls) { controls_->Assign(controls); }
 
-    void MakeCellReadyToUse(int ACol, int ARow);  // the current cell stays where it is
-    void ClearActiveControl();                    // its value is kept
-    // Into the editor of the current cell, which stays open.
+    void MakeCellReadyToUse(int ACol, int ARow);  // opens the cell's editor without moving the current cell
+    void ClearActiveControl();                    // closes the editor and keeps its value
+    // Writes the text into the editor of the current cell, which stays open.
     void SetValue(const QString& text) override;
-    // Through that editor into the cell, and on to the next one. False in a column that has none.
+    // Writes the text into the current cell through its editor, then moves to the next cell. False in a column without
+    // an editor.
     bool SetText(const QString& text);
 
-    TZCGetDataVal OnGetDataValue;      // loads the control; without a handler it gets the cell's text
-    TZCSetDataVal OnSetDataValue;      // gives the cell's new text; without a handler it is the control's
+    TZCGetDataVal OnGetDataValue;      // fills the editor; without a handler it gets the cell's text
+    TZCSetDataVal OnSetDataValue;      // supplies the cell's new text; without a handler it is the editor's
     TZCCheckDataVal OnCheckDataValue;  // may refuse to open the cell
-    TZCFindControl OnFindControl;      // before ColumnControls
+    TZCFindControl OnFindControl;      // chooses the editor; if it sets none, ColumnControls does
 
 protected:
     void Loaded() override;
@@ -86,7 +87,7 @@ private:
 
     std::unique_ptr<TZCGCtrls> controls_;
     QPointer<TObject> editor_;  // the control that lies over a cell
-    TNotifyEvent editorsExit_;  // its form's own handler
+    TNotifyEvent editorsExit_;  // the OnExit handler that the form gave the editor
     std::unique_ptr<KeyFilter> editorsKeys_;
     int editedCol_ = -1;
     int editedRow_ = -1;

@@ -94,7 +94,7 @@ void TZelvarCxGridBase::ApplyOptions(TZelvarCxGridColumn& column) {
 
 void TZelvarCxGridBase::SetRowCount(int count) {
     const ViewUpdate update(*View());
-    // A bound list may keep a row.
+    // The form may refuse to delete a row of a bound list.
     for (int record = View()->RecordCount() - 1; record >= std::max(count, 0); --record) View()->DeleteRecord(record);
     if (count > View()->RecordCount())
         View()->AppendRecords(count - View()->RecordCount(), [](std::vector<Variant>&) { return true; });
@@ -185,7 +185,7 @@ void TZelvarCxGrid::DblClick() {
     TZelvarCxGridBase::DblClick();
 }
 
-// What the user has arranged since stays when other rows are bound.
+// Loads the layout only once, so the user's later changes stay when other rows are bound.
 void TZelvarCxGrid::LoadLayoutOnce() {
     if (!std::exchange(layoutLoaded_, true)) LoadLayoutGrid();
 }

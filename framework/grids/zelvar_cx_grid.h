@@ -5,7 +5,7 @@
 #include "platform/grids/cx_grid.h"
 #include "platform/runtime/string_list.h"
 
-// What the framework knows of a column beyond what its grid does.
+// Options of a column that the framework adds to those of TcxGridColumn.
 struct TZelvarCxColumnOptions {
     enum TZelvar_GridColumType {
         CtypeNone,
@@ -20,16 +20,16 @@ struct TZelvarCxColumnOptions {
         CtypeButton,
     };
 
-    QString DataFieldName;  // in the row of a query
-    QString DataPropName;   // of an object in a list
+    QString DataFieldName;  // field to show from the row of a query
+    QString DataPropName;   // property to show from an object in a list
     TZelvar_GridColumType GridColumnType = CtypeNone;
     TZDSType ZDSType = zdstNone;
     bool EnableEditing = false;
-    bool ZDSTypeCustom = false;  // the decimals are those of ZDSVal, not the user's
+    bool ZDSTypeCustom = false;  // uses the decimals in ZDSVal, not the user's
     TZDSVal ZDSVal{};
-    std::array<QString, 2> BoolToStr{u"H"_s, u"E"_s};  // how a query says no and yes
+    std::array<QString, 2> BoolToStr{u"H"_s, u"E"_s};  // a query's values for no and yes
     QPointer<TWinControl> Control;                     // gets the value of the row that is double-clicked
-    int DataPropListIndex = -1;                        // the line of a property that is a list of texts
+    int DataPropListIndex = -1;                        // line to show when the property is a list of texts
 };
 
 class TZelvarCxGridColumn : public TcxGridColumn {
@@ -40,11 +40,11 @@ public:
     using TcxGridColumn::TcxGridColumn;
 
     TZelvarCxColumnOptions ZelvarOptions;
-    TOnSetControlValues OnSetControlValues;  // for a control that is no edit
+    TOnSetControlValues OnSetControlValues;  // writes the value into a control that is not an edit
 };
 
-// The component grid with the cells and rows of a string grid. Its columns are TZelvarCxGridColumn.
-// Its menu exports, groups, filters and keeps the user's layout.
+// A TcxGrid whose cells and rows are used like those of a string grid. Its columns are TZelvarCxGridColumn. Its menu
+// exports, groups and filters the rows and saves the user's layout.
 class TZelvarCxGridBase : public TcxGrid {
     Q_OBJECT
     Q_PROPERTY(bool LayoutFromRegistry MEMBER LayoutFromRegistry)
@@ -53,27 +53,27 @@ public:
     explicit TZelvarCxGridBase(TComponent* owner = nullptr);
 
     TZelvarCxGridColumn* CreateColumn();
-    // With the editor, value type and number format that the options ask for.
+    // Adds a column with the editor, value type and number format that the options ask for.
     TZelvarCxGridColumn* AddColumn(const QString& caption, const TZelvarCxColumnOptions& options, int width = 0);
     TZelvarCxGridColumn* GetColumn(int index) const;  // raises EListError
-    void ApplyZelvarOptions();                        // after those of a column were changed
+    void ApplyZelvarOptions();                        // call it after changing a column's options
     void ApplyBestFit() { View()->ApplyBestFit(); }
 
-    // Rows are read as they are seen, filtered and grouped, and written as records.
+    // Rows are read in the order shown, filtered and grouped, but written by their record number.
     int GetRowCount() const { return View()->RowCount(); }
     void SetRowCount(int count);
-    Variant GetCells(int ACol, int ARow) const;               // 0 in the row of a group; raises EListError
-    void SetCells(int ACol, int ARow, const Variant& value);  // adds the records that are missing; raises
+    Variant GetCells(int ACol, int ARow) const;  // 0 in the row of a group; a wrong index raises EListError
+    void SetCells(int ACol, int ARow, const Variant& value);  // adds missing records; raises if the value is unsuitable
 
     void DeleteRow(int ARowIndex) { View()->DeleteRecord(ARowIndex); }
-    void SelectRow(int ARowIndex);  // takes the filter away, so that it can be seen
+    void SelectRow(int ARowIndex);  // clears the filter, so that the row is visible
     virtual void DeSelectRow(int ARowIndex);
-    void SetCellValue(int ACol, int ARow, const Variant& value);  // of a row as it is seen
-    void CheckAll(int Acolumn, bool AValue);                      // in the rows that the filter leaves
+    void SetCellValue(int ACol, int ARow, const Variant& value);  // `ARow` counts the rows as they are shown
+    void CheckAll(int Acolumn, bool AValue);                      // only in the rows that the filter shows
     void ClearItems() { SetRowCount(0); }
     void CopyFocusedCellToClipboard() const;
 
-    QString CreateExcelFile() const;  // in the folder for temporary files
+    QString CreateExcelFile() const;  // returns a new file in the folder for temporary files
     void SendToExcel();
 
     bool LayoutFromRegistry = true;
@@ -81,7 +81,7 @@ public:
     void GenerateDefaultPopup();
     void DisableLayoutOptionsOnPopupMenu();
     void SaveLayoutGrid();
-    void LoadLayoutGrid();  // when the columns are there; binding does it by itself
+    void LoadLayoutGrid();  // call it when the columns exist; binding calls it by itself
     void DeleteLayoutGrid();
 
 protected:
@@ -95,7 +95,7 @@ private:
 // Shows a list of objects or the rows of a query:
 //   Liste->AddColumn(u"Adı"_s, {.DataPropName = u"Adi"_s});
 //   Liste->ListView().BindToList(people_);
-// Grids that fill themselves override what this one leaves empty.
+// A derived grid that loads its own rows overrides the virtual functions that are empty here.
 class TZelvarCxGrid : public TZelvarCxGridBase {
     Q_OBJECT
     Q_PROPERTY(QString SQLText READ SQLText WRITE SetSQLText)
@@ -103,7 +103,7 @@ class TZelvarCxGrid : public TZelvarCxGridBase {
 public:
     explicit TZelvarCxGrid(TComponent* owner = nullptr) : TZelvarCxGridBase(owner) {}
 
-    // A grid has one of the two: that which was asked for last.
+    // A grid has only one of these two views: the one that was requested last.
     TZelvarCxGridListView& ListView() { return GetOrCreateBoundView<TZelvarCxGridListView>(); }
     TZelvarCxGridXQueryView& QueryView() { return GetOrCreateBoundView<TZelvarCxGridXQueryView>(); }
     TZelvarDataBoundedView* BoundView() const { return bound_.get(); }

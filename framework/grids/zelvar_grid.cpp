@@ -28,7 +28,7 @@ bool IsIdentifier(const QString& text) {
     return !text.isEmpty() && std::ranges::all_of(text, [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
 }
 
-// The table of a select that lists its columns, the key among them, and no more. Empty for all others.
+// The table of a SELECT that only lists columns of one table, including its key; empty for any other statement.
 QString TableOfPlainSelect(const QString& sql, const QStringList& keys) {
     const auto parts = SplitSelect(sql);
     if (!parts || !parts->isListOfRows || !IsIdentifier(parts->tables) || keys.isEmpty()) return {};
@@ -39,7 +39,7 @@ QString TableOfPlainSelect(const QString& sql, const QStringList& keys) {
     return std::ranges::all_of(columns, IsIdentifier) && std::ranges::all_of(keys, isThere) ? parts->tables : QString();
 }
 
-// From before the first record and from behind the last one as well.
+// Moves the query by `distance` records, also from before the first or from behind the last one.
 void MoveQuery(TXQuery& query, int distance) {
     if (distance > 0 && query.Bof()) {
         query.First();
@@ -51,7 +51,7 @@ void MoveQuery(TXQuery& query, int distance) {
     query.MoveBy(distance);
 }
 
-// Only a query of one table can search for a key itself.
+// Without a table the query can't search for a key itself, so its records are compared one by one.
 bool FindRecord(TXQuery& query, const QStringList& fields, const RecordKey& key) {
     if (!query.TableName.isEmpty()) return query.FindKey(key);
     for (query.First(); !query.Eof(); query.Next())
@@ -124,7 +124,7 @@ void TZelvarGrid::SetLocalCQuery(IZelJastrel query) {
 }
 
 void TZelvarGrid::SetQueryInternalAddr() {
-    if (queries_->UsageCase() == ucSourceCQ) Close();  // the new clone is not open
+    if (queries_->UsageCase() == ucSourceCQ) Close();  // Choose() makes a new clone, which is not open
     queries_->Choose();
 }
 
@@ -170,8 +170,8 @@ void TZelvarGrid::OpenQuery() {
     query->Open();
 }
 
-// A plain list of one table is read a page at a time in the order of its key, however many rows the table has. All
-// other statements run as they are, and their rows come as they are shown.
+// A plain list of one table is read page by page in the order of its key, however many rows it has. Other statements
+// are sent once, and their rows are fetched in packets as they are needed.
 void TZelvarGrid::SetUpPaging(TXQuery& query) {
     query.SetUniDirectional(false);
     query.OnGridSQLGenereted = [self = QPointer(this)](TXQuery* sender, QString& sql) {
@@ -207,8 +207,8 @@ void TZelvarGrid::ReadUserColumns() {
     userColumns_->FillGridExtColumns();
 }
 
-// Once they were refused, they are not tried again for each page. Ctrl leaves them out when the form opens, not when it
-// is held for Ctrl+End.
+// Columns that the database has refused are not tried again for each page. Holding Ctrl leaves the users' columns out
+// only while the form opens, not later, when Ctrl+End is pressed.
 bool TZelvarGrid::HasUserColumns() const {
     for (int i = 0; i < StrColumns()->Count(); ++i)
         if (StrColumns()->Item(i)->Extended()) return userColumns_ && (active_ || CustomColumnsEnabled());
@@ -234,7 +234,7 @@ void TZelvarGrid::RemoveUserColumns() {
     }
 }
 
-// Only the window of the look-ups lets its users add columns to this kind of grid.
+// Only the window of the look-ups lets users add columns to this kind of grid.
 void TZelvarGrid::PreparePopupMenu(TPopupMenu& menu) {
     TStrGrid::PreparePopupMenu(menu);
     const bool isLookup = Owner() && Owner()->ClassName() == u"TfrmRehItem";
@@ -242,7 +242,8 @@ void TZelvarGrid::PreparePopupMenu(TPopupMenu& menu) {
         OfferColumnWizard(menu, *this, [this] { return originalSQL_; });
 }
 
-// The statement of a page, with its limit in the first and last line. It keeps them: else a page is the whole table.
+// Adds the users' columns to the statement of a page. Its first and last lines limit the rows and must stay, otherwise
+// each page would read the whole table.
 void TZelvarGrid::GridSQLGenerated(TXQuery*, QString& sql) {
     QStringList lines = sql.split(u"\r\n"_s);
     const bool isLimited = lines.first().contains(u"SET ROWCOUNT");
@@ -350,7 +351,7 @@ TZelvarGrid::ScrollBarPosition TZelvarGrid::FillDownwards(TGridOperation operati
     atTop_ = false;
     if (!query->Query().Eof()) return operation == goTop ? Top : Middle;
     if (operation != goTop) return Scroll(goBottom);
-    // Others may have deleted records since the rows below were written.
+    // Other users may have deleted records, so the remaining rows may still show old ones.
     for (; row < RowCount(); ++row) {
         ClearRow(row);
         keys_.erase(row);
@@ -388,7 +389,7 @@ void TZelvarGrid::ForEachRecord(const std::function<bool(int row)>& visit) {
             if (!visit(FixedRows())) break;
         }
     }
-    // The user stays where he was.
+    // Scrolls back to the rows that the user saw before.
     const IZelJastrel source = queries_->Source();
     const bool isFound = std::exchange(multiPage_, true) && source && !first.empty() &&
                          FindRecord(*queries_->Shown()->Use(), KeyFieldsOf(source->Query()), first);
@@ -407,7 +408,7 @@ void TZelvarGrid::WriteCells(int row) {
         try {
             SetCells(col, row, GridCellText(*field, column));
         } catch (const Exception&) {
-            SetCells(col, row, {});  // what stood there is another record's
+            SetCells(col, row, {});  // the old text belongs to another record
         }
     }
 }
@@ -420,12 +421,12 @@ void TZelvarGrid::CopyLine(int from, int to) {
 QSize TZelvarGrid::PreferredSize() const {
     constexpr int rows = 8;
     constexpr int minWidth = 346, maxWidth = 480;
-    int width = 0;  // grids that stand side by side share their line by their columns
+    int width = 0;  // grids side by side share the width in proportion to their columns
     for (int i = 0; i < StrColumns()->Count(); ++i) width += StrColumns()->Item(i)->Width();
     return QSize(std::clamp(width, minWidth, maxWidth), rows * (DefaultRowHeight() + GridLineWidth()));
 }
 
-// The scroll bar below takes the room of a row, or gives it back.
+// The horizontal scroll bar may have appeared or gone, which changes how many rows fit.
 void TZelvarGrid::ColWidthsChanged() {
     TStrGrid::ColWidthsChanged();
     if (WMSizeEnabled && !IsLoading() && !resizing_) FitRowCount();
@@ -442,7 +443,7 @@ void TZelvarGrid::FitRowCount() {
     SetActive(wasActive);
     if (!wasActive) return;
     if (IntegratedWithQuery) SourceRetrieveData(ShowLastRecord ? foLast : foFirst, false);
-    if (MarkCurrentRow() < 0) SyncToSourceRecord();  // the user stays where he was
+    if (MarkCurrentRow() < 0) SyncToSourceRecord();  // scrolls back to the form's record
 }
 
 // --- Keys and mouse ---
@@ -461,7 +462,7 @@ bool TZelvarGrid::HandleWidgetEvent(QEvent& event) {
     return handled;
 }
 
-// What is typed next goes to the record that the form shows, and not to the one where the keys stopped.
+// When the grid loses the focus, it selects the form's record again, because what is typed next goes there.
 void TZelvarGrid::DoExit() {
     TStrGrid::DoExit();
     if (active_) SelectCurrentRow();
@@ -488,7 +489,7 @@ void TZelvarGrid::KeyDown(quint16& key, TShiftState shift) {
     const quint16 pressed = key;
     const int row = Row();
     TStrGrid::KeyDown(key, shift);
-    if (key == pressed) return;  // moved nothing, or a handler took it
+    if (key == pressed) return;  // the grid did not use this key
     if (pressed == Key::Up && row == FixedRows()) RetrieveData(goLineUp);
     if (pressed == Key::Down && row == RowCount() - 1) RetrieveData(goLineDown);
     if (pressed == Key::PageUp) RetrieveData(goPageUp);
@@ -509,7 +510,8 @@ void TZelvarGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     ShowZelEdit(x);
 }
 
-// The form knows best what its record holds.
+// The handler of the form decides whether another record may be shown. Without one, the user is asked if there is
+// unsaved input.
 bool TZelvarGrid::MayShowRecordInForm(TXQuery& source) {
     if (!OnBeforeShowRecord) return MayLeaveRecord(source);
     bool leads = true;
@@ -531,7 +533,7 @@ bool TZelvarGrid::ShowChosenRecordInForm() {
     return leads;
 }
 
-// The form may have gone to one of its fields with the record.
+// Showing the record may move the focus to a field of the form, so the grid takes it back.
 void TZelvarGrid::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
     TStrGrid::MouseUp(button, shift, x, y);
     if (button != TMouseButton::Left || !Focused()) return;
@@ -569,7 +571,7 @@ void TZelvarGrid::SelectCurrentRow() {
 }
 
 void TZelvarGrid::ShowCurrentRowSignAt(int row) {
-    if (FixedCols() == 0) return;  // the first column has values then
+    if (FixedCols() == 0) return;  // without a fixed column there is no place for the sign
     for (int i = FixedRows(); i < RowCount(); ++i) SetCells(0, i, i == row ? CurrentRowSign() : QString());
 }
 
@@ -602,7 +604,7 @@ void TZelvarGrid::SyncToSourceRecord() {
     if (key.empty() || !queries_->Source()->Query().Found() || !multiPage_) return;
     const QStringList fields = KeyFieldsOf(queries_->Source()->Query());
     const bool isFound = FindRecord(*queries_->Shown()->Use(), fields, key);
-    // The search has moved the query away from the rows that are shown.
+    // The search has moved the query away from the shown rows, so they are read again.
     RetrieveData(isFound ? goFindKeyFirst : goTop);
 }
 

@@ -15,9 +15,9 @@ using RecordKey = std::vector<Variant>;
 
 enum TGridOperation { goLineUp, goLineDown, goPageUp, goPageDown, goTop, goBottom, goFindKeyFirst };
 
-// Shows the rows of a query without loading them: it has as many rows as there is room for, and moves them over the
-// query. It follows the query of the record that the form edits, marks that record, and leads the form to the record
-// on which the user clicks or which he looks for under a title.
+// Shows the rows of a query without loading them all: the grid has as many rows as fit, and scrolls them over the
+// query. It marks the record that the form edits. A record that the user clicks, or finds by a text typed under a
+// title, is shown in the form.
 class TZelvarGrid : public TStrGrid {
     Q_OBJECT
     Q_PROPERTY(TStrings* SQL READ SQL WRITE SetSQL)
@@ -37,19 +37,19 @@ public:
     ~TZelvarGrid() override;
 
     TStrings* SQL() const { return sql_.get(); }
-    void SetSQL(TStrings* sql);  // closes the grid when it differs
+    void SetSQL(TStrings* sql);  // another statement closes the grid
 
-    // Another one closes the grid.
+    // Setting another query closes the grid.
     TXQuery* SourceQuery() const;
     void SetSourceQuery(TXQuery* query);
-    IZelJastrel SourceCQuery() const;  // followed in place of SourceQuery
+    IZelJastrel SourceCQuery() const;  // the grid follows it instead of SourceQuery
     void SetSourceCQuery(IZelJastrel query);
-    IZelJastrel LocalCQuery() const;  // shown in place of the grid's own
+    IZelJastrel LocalCQuery() const;  // the grid shows it instead of its own query
     void SetLocalCQuery(IZelJastrel query);
     void SetQueryInternalAddr();
-    TXQuery* GridQuery() const;              // its own
-    IZelJastrel GridCQuery() const;          // the one that is shown
-    IZelJastrel SourceGenericQuery() const;  // the one that is followed; null for none
+    TXQuery* GridQuery() const;              // the grid's own query
+    IZelJastrel GridCQuery() const;          // the query that is shown
+    IZelJastrel SourceGenericQuery() const;  // the query that the grid follows; null for none
 
     bool Active() const { return active_; }
     void SetActive(bool active);
@@ -58,23 +58,23 @@ public:
     bool isImportData() const;
 
     void RetrieveData(TGridOperation GridOperation);
-    int MarkCurrentRow();  // and answers with it; -1 when it isn't among those shown
-    // Leads the form to the record of the row on which the user stands. False when the form keeps another one.
+    int MarkCurrentRow();  // marks the form's record and returns its row; -1 when it isn't shown
+    // Shows the record of the selected row in the form. Returns false when the form keeps another record.
     bool ShowChosenRecordInForm();
-    // All records, also those that don't fit into the window, until one is enough: each stands in the given row while
-    // it is visited.
+    // Calls `visit` for each record, also for those that don't fit into the grid, until it returns false. During the
+    // call the texts of the record are in `row`.
     void ForEachRecord(const std::function<bool(int row)>& visit);
 
     bool IntegratedWithQuery = true;  // opens and closes with the source query
-    bool WMSizeEnabled = true;        // has as many rows as there is room for
-    bool ShowLastRecord = false;      // when the source query opens
-    bool AutoAlignToClient = true;    // of no effect; kept for those who read it back
-    QString SQLFilter;                // narrows the search under a title
+    bool WMSizeEnabled = true;        // the number of rows follows the grid's height
+    bool ShowLastRecord = false;      // shows the last records when the source query opens
+    bool AutoAlignToClient = true;    // without effect; kept for code that reads it
+    QString SQLFilter;                // SQL condition for the search under a title
 
     TWriteData OnWriteData;
     TNotifyEvent OnAfterScroll;
-    Event<bool&> OnBeforeShowRecord;            // before another record is shown in the form, which may refuse
-    std::function<bool(int row)> IsCurrentRow;  // for a grid that follows no query
+    Event<bool&> OnBeforeShowRecord;            // before the form shows another record; may refuse that
+    std::function<bool(int row)> IsCurrentRow;  // whether to mark the row, for a grid that follows no query
 
 protected:
     void Loaded() override;
@@ -91,7 +91,7 @@ protected:
     QSize PreferredSize() const override;
 
 private:
-    // Of the scroll bar, which does not know how many rows there are.
+    // Positions of the scroll bar. It has only three, because the number of rows is unknown.
     enum ScrollBarPosition { Top = 0, Middle = 500, Bottom = 1000 };
 
     void Open();
@@ -123,7 +123,7 @@ private:
     void SyncToSourceRecord();
     void SelectCurrentRow();
     bool MayShowRecordInForm(TXQuery& source);
-    RecordKey SourceKey() const;  // empty while it stands on no stored record
+    RecordKey SourceKey() const;  // empty unless the source query is on a stored record
     void ShowCurrentRowSignAt(int row);
     void SearchEditExit(TObject* sender);
     RecordKey FindInGrid(int col, const QString& text);
@@ -131,15 +131,15 @@ private:
     std::unique_ptr<TStrings> sql_;
     std::unique_ptr<GridQueries> queries_;
     std::unique_ptr<TGridColumnExtManager> userColumns_;
-    std::map<int, RecordKey> keys_;          // of the records, by row
-    std::vector<ColumnToFit> columnsToFit_;  // of the columns that are not fixed,
-    std::vector<int> fittedWidths_;          // and the widths that they were given
+    std::map<int, RecordKey> keys_;          // keys of the shown records, by row
+    std::vector<ColumnToFit> columnsToFit_;  // the columns that are not fixed
+    std::vector<int> fittedWidths_;          // the widths that FitColumns gave them
     bool fitsColumns_ = true;
     QString originalSQL_;
-    QString extendedSQL_;  // what the shown query was given in its place
+    QString extendedSQL_;  // originalSQL_ with the users' columns
     bool opensWhenLoaded_ = false;
     bool active_ = false;
-    bool atTop_ = false;     // the query stands before the first row shown, otherwise behind the last
-    bool multiPage_ = true;  // there is more than fits
+    bool atTop_ = false;     // the query is before the first row shown, otherwise behind the last
+    bool multiPage_ = true;  // there are more records than rows
     bool resizing_ = false;
 };

@@ -64,7 +64,7 @@ void TZelvarGrid2::Loaded() {
     if (opensWhenLoaded_) SetActive(true);
 }
 
-// The form's own handler stays, and so do those of its other grids.
+// Keeps the form's own handler and those of its other grids.
 void TZelvarGrid2::LoadWhenFormIsReady(IGridForm& form) {
     form.OnZelFormIsReady = [self = QPointer(this), own = form.OnZelFormIsReady](TObject* sender) {
         own(sender);
@@ -107,7 +107,8 @@ void TZelvarGrid2::ChangeQueries(const std::function<void()>& change) {
     AttachToSource();
 }
 
-// The query of a form hands its moves over. An automation query is a script's, which counts on them as they are.
+// The query of a form leaves it to the grid to move to another record. An automation query belongs to a script, which
+// relies on its own moves.
 void TZelvarGrid2::AttachToSource() {
     const IZelJastrel source = queries_->Source();
     if (!source) return;
@@ -166,7 +167,7 @@ void TZelvarGrid2::GiveStatementToQuery() {
     queries_->OwnQuery().SetDataBaseType(Session().DataBaseType());
 }
 
-// The view keeps its rows.
+// The view keeps showing its rows.
 void TZelvarGrid2::Close() {
     if (!std::exchange(active_, false)) return;
     StopFetching();
@@ -188,7 +189,7 @@ void TZelvarGrid2::SetFetchAll(bool all) {
 void TZelvarGrid2::WndProc(TMessage& message) {
     switch (message.Msg) {
         case WMPopulateGrid:
-            // Both the opening and the form that is ready ask for it.
+            // Posted when the grid opens and when its form is ready; a load that is running is not started again.
             if (AsyncBinding && !fetcher_) RetrieveData(0);
             return;
         case WMRowsArrived: AppendNextPacket(); return;
@@ -252,7 +253,7 @@ void TZelvarGrid2::OfferDataLoadSwitch(TPopupMenu& menu) {
         item->OnClick = [this, item, caption](TObject*) {
             DataLoadEnable = !DataLoadEnable;
             if (DataLoadEnable) {
-                AsyncBinding = true;  // or the message does nothing, and the rows stay as old as they are
+                AsyncBinding = true;  // otherwise the message is ignored and the old rows stay
                 Post(WMPopulateGrid);
             }
             item->SetCaption(caption());
@@ -280,7 +281,7 @@ void TZelvarGrid2::AfterLoadLayout() {
         const QString info = settings.ReadString(name);
         if (!info.isEmpty()) DataLoadEnable = JsonMember<bool>(ParseJson(info), "DataLoadEnable");
     } catch (const std::exception&) {
-        // What cannot be read changes nothing.
+        // A setting that can't be read changes nothing.
     }
 }
 

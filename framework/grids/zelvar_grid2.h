@@ -15,9 +15,8 @@ class TXQuery;
 class TZelComQuery;
 using IZelJastrel = std::shared_ptr<TZelComQuery>;
 
-// Shows all rows of a statement, which may still be on their way when the first ones are seen. It keeps in step with
-// the query of the record that the form edits: what is stored there changes here, and each leads the other to its
-// record.
+// Shows all rows of a statement, the first ones while others are still being loaded. It stays in step with the query of
+// the record that the form edits: changes stored there appear here, and moving to a record in one moves the other.
 class TZelvarGrid2 : public TStrGrid2 {
     Q_OBJECT
     Q_PROPERTY(TStrings* SQL READ SQL WRITE SetSQL)
@@ -54,28 +53,28 @@ public:
     ~TZelvarGrid2() override;
 
     TStrings* SQL() const { return sql_.get(); }
-    void SetSQL(TStrings* sql);  // closes the grid when it differs
+    void SetSQL(TStrings* sql);  // another statement closes the grid
     const QString& OriginalQuerySQL() const { return originalSQL_; }
     QString GridUniqName() const;
 
     // --- Queries; another one closes the grid ---
     TXQuery* SourceQuery() const;
     void SetSourceQuery(TXQuery* query);
-    IZelJastrel SourceCQuery() const;  // followed in place of SourceQuery
+    IZelJastrel SourceCQuery() const;  // the grid follows it instead of SourceQuery
     void SetSourceCQuery(IZelJastrel query);
-    IZelJastrel LocalCQuery() const;  // the statement runs with its login, and the grid follows nothing
+    IZelJastrel LocalCQuery() const;  // runs the statement with this login; the grid then follows no query
     void SetLocalCQuery(IZelJastrel query);
     void SetQueryInternalAddr();
-    TXQuery* GridQuery() const;             // its own
-    IZelJastrel GridDataSource() const;     // the one that holds the statement
-    IZelJastrel DetailsDataSource() const;  // the one that is followed; null for none
+    TXQuery* GridQuery() const;             // the grid's own query
+    IZelJastrel GridDataSource() const;     // the query that holds the statement
+    IZelJastrel DetailsDataSource() const;  // the query that the grid follows; null for none
 
     // --- Loading ---
     bool Active() const { return active_; }
     void SetActive(bool active);
     void Refresh();
-    void RetrieveData(int FetchRecCount);                       // 0 for all rows
-    bool IsLoadingRows() const { return fetcher_ != nullptr; }  // more are on their way
+    void RetrieveData(int FetchRecCount);  // 0 for all rows
+    bool IsLoadingRows() const { return fetcher_ != nullptr; }
     void WaitForRows();
     bool FetchAll() const { return fetchAll_; }
     void SetFetchAll(bool all);
@@ -94,19 +93,20 @@ public:
     bool AsyncBinding = true;  // the next load shows the first rows before the last are read
     bool MainGrid = true;      // loads when its form is ready
     bool IntegratedWithQuery = true;
-    bool WMSizeEnabled = true;             // rows that a larger window shows are written
-    bool ShowLastRecord = false;           // the new record is focused
+    bool WMSizeEnabled = true;             // a larger window raises OnWriteData for its new rows
+    bool ShowLastRecord = false;           // an inserted record is focused
     bool PartialDataLoading = false;       // a reload keeps the columns as they are
     bool UseDataKeyField = true;           // a reload finds the focused record again by its key
-    bool RemoveWildCharFromQuery = false;  // only the columns that are shown are asked for
+    bool RemoveWildCharFromQuery = false;  // replaces the statement's * by the grid's columns
     bool AfterPostFocusLastRecord = false;
-    bool DataLoadEnable = true;  // the user may switch loading off
+    bool DataLoadEnable = true;  // rows are loaded; the user may switch this off
     bool ShowDataLoadMenu = false;
-    QString SQLFilter;  // narrows the search under a title
-    // A second statement, whose rows are shown for the focused record under the columns of level 1.
+    QString SQLFilter;  // SQL condition for the search under a title
+    // A second statement, which reads details of all records. Those of the focused record are shown in the columns of
+    // level 1.
     QString MD_DetailSQL, MD_MasterKeyFieldNames, MD_DetailKeyFieldNames;
 
-    TWriteData OnWriteData;  // once for each record that is seen
+    TWriteData OnWriteData;  // raised once for each record that becomes visible
     TNotifyEvent OnAfterScroll, OnFilterChanged, OnSortingChanged, OnFocusRowChanged, AfterNavigate,
         OnAfterScrollAfterSelect;
 
@@ -125,9 +125,9 @@ protected:
 
 private:
     enum Message { WMPopulateGrid = 1025, WMRowsArrived = 1026, WMApplyBestFit = 3040 };
-    using KeyTexts = QStringList;  // as the query tells them; null is the empty text
+    using KeyTexts = QStringList;  // texts of the key fields; null is the empty text
 
-    // zelvar_grid2.cpp
+    // defined in zelvar_grid2.cpp
     void LoadWhenFormIsReady(IGridForm& form);
     void Open();
     void GiveStatementToQuery();
@@ -140,7 +140,7 @@ private:
     void WriteVisibleRows();
     void OfferDataLoadSwitch(TPopupMenu& menu);
 
-    // zelvar_grid2_columns.cpp
+    // defined in zelvar_grid2_columns.cpp
     void InitGridColumns();
     void AddKeyColumns();
     void ReadUserColumns();
@@ -150,7 +150,7 @@ private:
     static const TFieldDef* FieldOf(const TcxGridColumn& column);  // null for none
     void SizeColumns(bool fullData);
 
-    // zelvar_grid2_load.cpp
+    // defined in zelvar_grid2_load.cpp
     TXQuery& Login();
     QString Statement();
     QString ReplaceStarByColumns(const QString& statement) const;
@@ -167,7 +167,7 @@ private:
     void ShowGridMetrics(const QString& text);
     bool ReadNewRecord(const KeyTexts& key);
 
-    // zelvar_grid2_sync.cpp
+    // defined in zelvar_grid2_sync.cpp
     void QueryDataChanged(const QString& values, const QString& newValues, int kind);
     void ShowInsertedRecord(KeyTexts key);
     void QueryRetrieved(TFetchOperation, bool);
@@ -175,7 +175,7 @@ private:
     void QueryNavigateData(TFetchOperation operation);
     int RowToMoveTo(TFetchOperation operation) const;
     QStringList KeyFields() const;
-    std::vector<const TcxGridColumn*> KeyColumns() const;  // none when the statement lacks one of them
+    std::vector<const TcxGridColumn*> KeyColumns() const;  // empty when the statement lacks a key field
     KeyTexts KeyOfRecord(int record) const;
     std::vector<Variant> KeyValuesOf(int record) const;
     KeyTexts KeyOfSource() const;
@@ -188,14 +188,14 @@ private:
 
     std::unique_ptr<TStrings> sql_;
     std::unique_ptr<GridQueries> queries_;
-    std::unique_ptr<TXQuery> ownLogin_;  // while no query of the form has a connection
+    std::unique_ptr<TXQuery> ownLogin_;  // used while no query of the form has a connection
     std::unique_ptr<RowFetcher> fetcher_;
     std::unique_ptr<TGridColumnExtManager> userColumns_;
-    std::set<int> written_;  // records that OnWriteData knows
+    std::set<int> written_;  // records for which OnWriteData was raised
     QString originalSQL_;
-    QString statement_;    // that of the rows, with the users' columns
-    QString lastSQL_;      // at the last opening
-    KeyTexts focusedKey_;  // before the load
+    QString statement_;    // statement of the rows, with the users' columns
+    QString lastSQL_;      // text of SQL at the last opening
+    KeyTexts focusedKey_;  // key of the record that had the focus before the load
     TStopWatch loadWatch_;
     int pageSize_ = 50;
     int maxRows_ = 0;
@@ -203,9 +203,9 @@ private:
     bool active_ = false;
     bool fetchAll_ = false;
     bool columnsMade_ = false;
-    bool columnsBound_ = false;   // the columns know their fields
-    bool hasRowsOfLoad_ = false;  // not those of the one before
+    bool columnsBound_ = false;   // the columns are bound to the statement's fields
+    bool hasRowsOfLoad_ = false;  // the view shows rows of this load, not of the one before
     bool loadsAsync_ = false;
-    bool leadsForm_ = false;    // the grid moves the form's query
-    bool followsForm_ = false;  // and the other way round
+    bool leadsForm_ = false;    // the grid is moving the form's query
+    bool followsForm_ = false;  // the form's query is moving the grid
 };

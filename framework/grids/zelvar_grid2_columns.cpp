@@ -20,7 +20,7 @@ void ShowAsNumbers(const TStrColumn2& definition, TcxGridColumn& column) {
 
 }  // namespace
 
-// Also for what a form adds later: definitions, or the key of its query.
+// Also runs before later loads, because a form may have added definitions, or a key to its query.
 void TZelvarGrid2::InitGridColumns() {
     const bool isFirst = !std::exchange(columnsMade_, true);
     if (!MD_DetailSQL.isEmpty() && !DetailView()) SetViewDefaults(*AddDetailView());
@@ -56,7 +56,7 @@ void TZelvarGrid2::ReadUserColumns() {
     userColumns_->FillGridExtColumns();
 }
 
-// A layout that was saved now would keep them hidden when they work again.
+// The layout can't be saved meanwhile, because it would keep the columns hidden when they work again.
 void TZelvarGrid2::HideUserColumns() {
     SaveLayoutEnable = false;
     for (int i = 0; i < StrColumns()->Count(); ++i)

@@ -20,9 +20,9 @@
 namespace {
 
 constexpr int FirstPacketRowCount = 250;
-constexpr int MaxRowsForBestFit = 1000;  // below these the columns are sized after a load
+constexpr int MaxRowsForBestFit = 1000;  // with fewer rows the columns are sized after a load
 
-// What a transaction has written so far, and temporary tables, are there for their own connection only.
+// Uncommitted changes and temporary tables can be read only on the connection that made them.
 bool NeedsFormsConnection(const TXQuery& login, const QString& statement) {
     return login.DataBase()->InTransaction() || statement.contains(u'#');
 }
@@ -44,7 +44,7 @@ void TZelvarGrid2::RetrieveData(int FetchRecCount) {
     hasRowsOfLoad_ = false;
     maxRows_ = FetchRecCount;
     focusedKey_ = UseDataKeyField ? KeyOfRecord(View()->FocusedRecord()) : KeyTexts();
-    if (!PartialDataLoading) ClearAllLines();  // those of another statement must not stand there when this one fails
+    if (!PartialDataLoading) ClearAllLines();  // or the old rows would stay if the statement fails
     statement_ = Statement();
 
     const IZelJastrel source = queries_->Source();
@@ -55,7 +55,7 @@ void TZelvarGrid2::RetrieveData(int FetchRecCount) {
     loadsAsync_ ? StartFetching(login, FetchRecCount) : ReadAtOnce(login, FetchRecCount);
 }
 
-// A query that is connected where the statement is to run.
+// A query whose connection the statement can use.
 TXQuery& TZelvarGrid2::Login() {
     const IZelJastrel source = queries_->Source();
     TXQuery& query = (source ? source : queries_->Shown())->Query();
@@ -73,7 +73,7 @@ QString TZelvarGrid2::Statement() {
     return extends ? userColumns_->UpdateSQLText(statement) : statement;
 }
 
-// Not the star of a count or of a product.
+// Leaves the * of COUNT(*) and of a multiplication.
 QString TZelvarGrid2::ReplaceStarByColumns(const QString& statement) const {
     static const QRegularExpression star(uR"(\*(?=\s*(,|$)))"_s);
     QStringList fields;
@@ -131,7 +131,7 @@ void TZelvarGrid2::StartFetching(TXQuery& login, int maxRows) {
     fetcher_->Start();
 }
 
-// Whether there was one.
+// Appends the next packet of rows. Returns false when none has arrived.
 bool TZelvarGrid2::AppendNextPacket() {
     std::optional<RowFetcher::Packet> packet;
     try {
@@ -189,7 +189,7 @@ void TZelvarGrid2::PrepareViewForRows(const TFieldDefs& fields) {
     if (SaveLayoutEnable) LoadLayoutGrid();
 }
 
-// Unless the user has chosen a row meanwhile.
+// Does nothing when the user has selected a row meanwhile.
 void TZelvarGrid2::FocusAfterLoad() {
     if (View()->FirstSelected() >= 0) return;
     const KeyTexts edited = KeyOfSource();
@@ -216,8 +216,8 @@ void TZelvarGrid2::ShowGridMetrics(const QString& text) {
 
 // --- One more record ---
 
-// With what the database made of it, and what the statement joins to it. False where only all rows anew tell its
-// place, and where it is not found under this key.
+// Reads an inserted record, with the values that the database set and the statement joins. Returns false when only a
+// reload tells its place in the list, or when it isn't found by this key.
 bool TZelvarGrid2::ReadNewRecord(const KeyTexts& key) {
     const std::vector<const TcxGridColumn*> columns = KeyColumns();
     const auto parts = SplitSelect(statement_);
@@ -236,7 +236,7 @@ bool TZelvarGrid2::ReadNewRecord(const KeyTexts& key) {
             Sql(u"SELECT * FROM (%1\r\n) ZGR WHERE %2", Raw(statement_), Raw(conditions.join(u" AND "_s)))));
         row.ZelvarOpen();
     } catch (const Exception&) {
-        return false;  // not every statement may stand in brackets: one with two columns of one name, say
+        return false;  // not every statement can be a subquery, e.g. with two columns of one name
     }
     if (row.RecordCount() != 1) return false;
 

@@ -60,7 +60,7 @@ int TZelvarGrid2::FindRecordByKey(const KeyTexts& key) const {
     const std::vector<const TcxGridColumn*> columns = KeyColumns();
     if (columns.empty() || key.size() < qsizetype(columns.size())) return -1;
     const auto isIt = [&](int record) {
-        // From behind: the first fields, the company say, are the same in most records.
+        // Compares the last field first: the first ones, such as the company, are the same in most records.
         for (size_t i = columns.size(); i-- > 0;)
             if (CompareAsDatabase(View()->ValueOf(record, *columns[i]).ToText(), key[qsizetype(i)]) != 0) return false;
         return true;
@@ -77,7 +77,7 @@ void TZelvarGrid2::QueryDataChanged(const QString& values, const QString& newVal
     const IZelJastrel source = queries_->Source();
     if (!DataLoadEnable || !active_ || !source || values.trimmed().isEmpty()) return;
     if ((!IntegratedWithQuery && !source->Query().Found()) || (leadsForm_ && kind == qtSelect)) return;
-    // Rows that are still on their way may have been read before the change.
+    // Rows that are still being loaded may have been read before the change, so the grid waits for them.
     if (kind != qtSelect) WaitForRows();
     if (!hasRowsOfLoad_) return;
     const KeyTexts key = SplitChangeLines(values);
@@ -117,7 +117,7 @@ void TZelvarGrid2::ShowInsertedRecord(KeyTexts key) {
     HandleScroll();
 }
 
-// What was written comes first, then what the form's query has; columns that neither knows stay.
+// `newValues` take precedence over the values of the form's query. A column that neither contains keeps its value.
 void TZelvarGrid2::WriteRecordValues(int record, const QString& newValues) {
     const QHash<QString, QString> written = ReadNewValues(newValues);
     const auto source = queries_->Source()->Use();
@@ -132,7 +132,7 @@ void TZelvarGrid2::WriteRecordValues(int record, const QString& newValues) {
     }
 }
 
-// The form's query reads a number that is not there as 0.
+// The form's query reads a missing number as 0, so an empty cell stays empty.
 void TZelvarGrid2::SetCellValue(int record, int column, const Variant& value) {
     if (value.IsNumber() && value.ToDouble() == 0 && View()->Value(record, column).IsNothing()) return;
     View()->SetValue(record, column, value.ToText().isEmpty() ? Variant::Null() : value);
@@ -146,7 +146,8 @@ void TZelvarGrid2::FocusFoundRecord(int record) {
     View()->FocusRecord(record);
 }
 
-// An automation query moves by itself, and any query may stay on the record that it stored.
+// Focuses the record of the source query: an automation query moves without the grid, and any query may stay on the
+// record that it has stored.
 void TZelvarGrid2::QueryRetrieved(TFetchOperation, bool) {
     if (active_ && !leadsForm_) FocusFoundRecord(FindRecordByKey(KeyOfSource()));
 }
@@ -156,7 +157,7 @@ void TZelvarGrid2::QueryActivated() {
     SetActive(true);
 }
 
-// The navigator moves in the order that the user sees.
+// The navigator moves the form in the order in which the grid shows the records.
 void TZelvarGrid2::QueryNavigateData(TFetchOperation operation) {
     const IZelJastrel source = queries_->Source();
     if (leadsForm_ || !source) return;
@@ -170,7 +171,7 @@ void TZelvarGrid2::QueryNavigateData(TFetchOperation operation) {
     SyncFormQueryToSelection();
 }
 
-// -1 at the ends: the grid stays on its row.
+// The row to move to; -1 at the ends, where the grid stays on its row.
 int TZelvarGrid2::RowToMoveTo(TFetchOperation operation) const {
     const int count = View()->RowCount();
     const int selected = View()->FirstSelected();
@@ -178,7 +179,7 @@ int TZelvarGrid2::RowToMoveTo(TFetchOperation operation) const {
     const int step = operation == foNext || operation == foFirst ? 1 : -1;
     const bool isRelative = (operation == foNext || operation == foPrior) && current >= 0;
     int row = isRelative ? current + step : step > 0 ? 0 : count - 1;
-    while (row >= 0 && row < count && View()->RecordAt(row) < 0) row += step;  // over the titles of groups
+    while (row >= 0 && row < count && View()->RecordAt(row) < 0) row += step;  // skips the titles of groups
     return row < count ? row : -1;
 }
 
@@ -202,7 +203,7 @@ void TZelvarGrid2::SyncFormQueryToSelection() {
 }
 
 void TZelvarGrid2::ViewDblClick() {
-    TcxGrid::DblClick();  // check boxes keep their value here
+    TcxGrid::DblClick();  // not that of TStrGrid2, which toggles check boxes
     SyncFormQueryToSelection();
 }
 

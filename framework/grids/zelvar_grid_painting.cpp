@@ -1,4 +1,4 @@
-// What the grid does with its room: columns as wide as their texts, and nothing below the last record.
+// How TZelvarGrid uses its space: columns as wide as their texts, and nothing below the last record.
 
 #include "framework/grids/zelvar_grid.h"
 #include "platform/controls/canvas.h"
@@ -22,7 +22,7 @@ bool TZelvarGrid::IsEmptyRow(int row) const {
     return true;
 }
 
-// What a column has needed once it keeps, so that columns don't jump from page to page.
+// A column keeps the greatest width that it has needed, so columns don't jump from page to page.
 void TZelvarGrid::FitColumns(TCanvas& canvas) {
     canvas.Font()->Assign(Font());
     const size_t count = size_t(ColCount() - FixedCols());
@@ -34,7 +34,8 @@ void TZelvarGrid::FitColumns(TCanvas& canvas) {
         const int col = FixedCols() + int(i);
         const TStrColumn* const column = ColumnAt(col);
         ColumnToFit& columnToFit = columnsToFit_[i];
-        if (ColWidths(col) != fittedWidths_[i]) columnToFit.ownWidth = ColWidths(col);  // the form has given it another
+        if (ColWidths(col) != fittedWidths_[i])
+            columnToFit.ownWidth = ColWidths(col);  // the form has changed the width
         columnToFit.isNumber = column && (column->ZDSType != zdstNone || column->Alignment() == taRightJustify);
         for (int row = 0; row < RowCount(); ++row)
             if (const QString text = Cells(col, row); !text.isEmpty())
@@ -47,7 +48,7 @@ void TZelvarGrid::FitColumns(TCanvas& canvas) {
             SetColWidths(col, fittedWidths_[i]);
 }
 
-// Who drags the edge of a column wants the widths as he sets them.
+// Once the user drags the edge of a column, the grid leaves all widths as they are.
 void TZelvarGrid::MouseMove(TShiftState shift, int x, int y) {
     TStrGrid::MouseMove(shift, x, y);
     for (size_t i = 0; shift.left && i < fittedWidths_.size() && FixedCols() + int(i) < ColCount(); ++i)

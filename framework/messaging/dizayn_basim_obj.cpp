@@ -74,7 +74,7 @@ int TDizaynBasimObj::DoEPostaOperations() {
 }
 
 bool TDizaynBasimObj::SendMailToAddressee() {
-    HTMLContent.clear();  // or he would get that of the one before, where the design gives nothing
+    HTMLContent.clear();  // else a contact whose design produces nothing would get the mail of the previous one
     const bool isPayroll = Session().ZelvarPrg() == npMirvalen;
     const auto entry = FindEPostaDizaynModul(EPostaDisIslemTipi, AdrList.DizaynBilgileri);
     if (!isPayroll && !(entry && entry->EPOSTADIZAYN && OzelDizaynDesteklensin)) {
@@ -94,7 +94,7 @@ bool TDizaynBasimObj::SendPreparedMail(bool asAttachment) {
     if (AdrList.ToAdr.isEmpty() || HTMLContent.isEmpty()) return false;
     QString subject = EPostaKonu;
     if (EPostaIcIslemTipi == icitRiskLimitiAsildi) subject += u" - "_s + GetTextById(riskLimitText, commonTexts);
-    // For a web desktop, design libraries write the page to a file themselves.
+    // For a web desktop, design libraries write the page to a file themselves. HTMLContent is then its path.
     const bool isFile = GorselMi || (asAttachment && IsWebDesktopStyle() && QFile::exists(HTMLContent));
     QStringList files;
     if (AdrList.DosyaEkOlarakGonderilsin) files = FileAttachmentNames.split(u';', Qt::SkipEmptyParts);
@@ -119,7 +119,7 @@ bool TDizaynBasimObj::SendPreparedMail(bool asAttachment) {
 }
 
 QString GetSafeFileName(const QString& subject) {
-    // ";" parts the files of a mail.
+    // ";" is replaced, too, because it separates the files of a mail.
     static const QRegularExpression forbidden(uR"(["*/:<>?\\|;])"_s), blank(uR"(\s)"_s);
     return subject.left(255).replace(forbidden, u"_"_s).replace(u" _ "_s, u"_"_s).remove(blank);
 }

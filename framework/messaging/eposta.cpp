@@ -26,12 +26,12 @@ constexpr int NotSentText = -6787;
 constexpr int FailureText = -6788;
 constexpr int MaxSenderNameLength = 200;
 
-std::atomic<LibraryHandle> MervostDLLHandle = 0;  // of the open batch
+std::atomic<LibraryHandle> MervostDLLHandle = 0;  // the library of the open batch
 thread_local QString LastFailure;
 
 QString LibraryPath() { return CommonLibraryPath(u"Mervost.DLL"_s); }
 
-// That of the open batch, or one for this mail alone.
+// The mail library of the open batch, or one that is loaded for this mail alone.
 class MailLibrary {
 public:
     MailLibrary() : handle_(MervostDLLHandle), isOwn_(!handle_) {
@@ -86,7 +86,7 @@ void NotifyUserOfResult(bool isSent, const QString& subject, const QString& to) 
                      MailResultNotification);
 }
 
-// The library is the suite's, and an older one keeps its reasons for its log.
+// Why the library refused the last mail. An older library lacks this export and only logs the reason.
 QString LibraryErrorText(LibraryHandle library) {
     const auto why = FindExport<EPostaHatasiExport>(library, "EPostaHatasi");
     return why ? CallLibrary(library, why) : QString();
@@ -121,7 +121,7 @@ bool SendEPostaMail(const QString& To, const QString& CC, const QString& Subject
                     Subject, Attachments, WithoutControlCharacters(Body), businessUnit);
     });
     if (!isSent) LastFailure = LibraryErrorText(library.Handle());
-    // Whatever goes wrong now, a caller must not take a mail that has left for one that he should send again.
+    // The mail may have been sent, so an error in the notification must not make the caller send it again.
     Guarded([&] { NotifyUserOfResult(isSent, Subject, permitted.To); });
     return isSent;
 }

@@ -17,7 +17,7 @@ namespace {
 constexpr int DesignTexts = 29;
 constexpr int NotFoundText = 209;
 
-// Only the general line has branches.
+// Only the general product line has branches.
 Raw OfModule(int module) {
     const bool hasBranches = Session().ZelvarPrg() == TZelvarProgram(0);
     return {Sql(u"DIZAYNTIPI = %1%2", module,
@@ -40,7 +40,7 @@ std::optional<EPostaDizaynModul> FindEPostaDizaynModul(TDisIslemTipi type, const
                                          text(u"EKOLARAKGONDERILSIN") == u"E"};
         }
     } catch (const EXmlError&) {
-        // He gets the usual mail.
+        // A contact whose settings can't be read gets the standard mail.
     }
     return std::nullopt;
 }

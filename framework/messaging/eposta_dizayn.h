@@ -4,21 +4,21 @@
 #include "framework/messaging/eposta_dizayn.form.h"
 #include "framework/messaging/operation_types.h"
 
-// How an addressee wants one kind of document mailed.
+// How a recipient wants one kind of document mailed.
 struct EPostaDizaynModul {
-    bool EPOSTADIZAYN = false;  // in a design of the company's
-    QString DZNKOD;             // this one,
-    bool SORULSUN = false;      // or one that the user is asked for
+    bool EPOSTADIZAYN = false;  // use a design of the company
+    QString DZNKOD;             // the name of that design
+    bool SORULSUN = false;      // ask the user for the design instead
     bool EKOLARAKGONDERILSIN = false;
 };
 
-// From his settings, an XML text. None for settings that can't be read.
+// Reads the recipient's settings, an XML text. Nothing when they can't be read or have no entry for this type.
 std::optional<EPostaDizaynModul> FindEPostaDizaynModul(TDisIslemTipi type, const QString& settings);
 
-// The number of a module's design; -1 for none. The user is asked unless the entry decides it.
+// The number of a module's design; -1 for none. Asks the user unless `entry` decides it.
 int GetEPostaDizaynNo(int module, const std::optional<EPostaDizaynModul>& entry, const QString& proposal = {});
 
-// The name of the module's first design, which is made when it has none.
+// The name of the module's first design, which is created when the module has none.
 QString FindOrCreateEPostaDizayn(int module, const QString& name, const QString& description);
 
 class TfrmEPostaForm : public TBasisZelForm, public TfrmEPostaFormComponents {

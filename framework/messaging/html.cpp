@@ -63,7 +63,7 @@ QString MarkLinks(const QString& line) {
     return marked;
 }
 
-// A mail without the company's header is better than none.
+// Errors are ignored, because a mail without the company's header is better than none.
 void THTML::ReadLogo() {
     FLogo.clear();
     try {

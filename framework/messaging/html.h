@@ -14,14 +14,14 @@ public:
     bool HtmlSupport = true;
     bool WriteToLog = true;
 
-    void InitPage(const QString& Title);  // a plain text
+    void InitPage(const QString& Title);  // `Title` is plain text, not HTML
     void Wrt(THTMLTag HTMLTag, THTMLOp HTMLOp, const QString& Detail = {});
-    // The line is markup: names and whatever else a user typed go through toHtmlEscaped() first.
+    // `Line` is HTML, so names and other user input must go through toHtmlEscaped() first.
     void Txt(const QString& Line, bool FindLink = false);
     void DonePage();
 
     QString Buffer() const;
-    bool WriteToFile() const;  // as test.html in the program's folder
+    bool WriteToFile() const;  // writes test.html in the program's folder
     void SendIt(const QString& MailTo, const QString& MailCC, const QString& MailSubject,
                 const QString& Dosyalar = {}) const;
 

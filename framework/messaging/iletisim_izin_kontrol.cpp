@@ -24,7 +24,7 @@ QStringList SplitAddresses(const QString& text) {
     return addresses;
 }
 
-// Addresses aren't Turkish: who refused as ali@… has refused as ALI@… too.
+// Turkish rules for capital letters don't hold for addresses: a refusal of ali@… also counts for ALI@….
 QString KeyOf(const QString& address) { return UpperCaseForDB(address).replace(u'İ', u'I'); }
 
 }  // namespace

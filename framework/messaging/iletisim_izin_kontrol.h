@@ -7,16 +7,16 @@
 
 enum TKontrolTipi { tipEposta, tipSMS };
 
-// Parts addresses or phone numbers into those who may be written to and those who refused, or whose consent is over.
-// Lists are parted by ";".
+// Separates the addresses or phone numbers that may be written to from those that refused or whose consent has expired.
+// Lists are separated by ";".
 class TIletisimIzinKontrol {
 public:
-    // When a record is required, whoever has none is withheld as well.
+    // If a consent record is required, addresses without one are withheld, too.
     TIletisimIzinKontrol(TKontrolTipi pKontrolTipi, QString pAdressStr, QString pCCAdressStr, bool pIzinKaydiZorunlu);
 
     void GetKontrolSonuc();
 
-    // What is left after the check, and what is not.
+    // After the check: the permitted addresses, then the withheld ones.
     QString NewAdressStr;
     QString NewCCAdressStr;
     QStringList InhibitedAdressList;
@@ -30,17 +30,17 @@ private:
 
     TKontrolTipi FKontrolTipi;
     bool FIzinKaydiZorunlu;
-    QHash<QString, bool> FKontrolDict;  // by the records that hold today: whether permitted
-    QSet<QString> FExpireDateDict;      // consents that don't hold today
+    QHash<QString, bool> FKontrolDict;  // whether an address is permitted, by the records valid today
+    QSet<QString> FExpireDateDict;      // addresses with a consent that isn't valid today
 };
 
 struct TKvkkIzinArr {
     QString To;
     QString CC;
-    QString Withheld;  // only where the sender shall be warned
+    QString Withheld;  // the withheld addresses, only if the sender is to be warned
 };
 
-// The recipients of a mail that may get it; each of the others gets a row in the mail log. Only the general product
+// Returns the recipients who may get the mail; each of the others gets a row in the mail log. Only the general product
 // line keeps consents.
 TKvkkIzinArr CheckKvkkIzin(const QString& to, const QString& cc, const QString& sender, const QString& subject,
                            const QString& attachments);

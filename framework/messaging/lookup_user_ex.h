@@ -6,7 +6,7 @@
 #include "framework/foundation/users.h"
 #include "framework/messaging/lookup_user_ex.form.h"
 
-// The suite's users, to be ticked.
+// A window in which the user ticks other users of the suite.
 class TfrmLookupUserEx : public TZelForm, public TfrmLookupUserExComponents {
     Q_OBJECT
 
@@ -16,7 +16,7 @@ public:
         QString KULLANICI_ISIM;
         QString ISIM_SOYAD;
     };
-    // Those with these single-sign-on numbers are ticked at first. Nothing when it is cancelled.
+    // Users with the single-sign-on numbers in `ticked` are ticked at first. Returns nothing when the user cancels.
     static std::optional<std::vector<User>> ShowLookupUserExt(const std::vector<int>& ticked, bool useBranch);
 
     explicit TfrmLookupUserEx(bool useBranch);

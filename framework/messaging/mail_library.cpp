@@ -29,7 +29,7 @@ std::vector<MailRecord> RemoveAndReturnResults() {
     return std::exchange(results, {});
 }
 
-// At ";" alone: an address in any other notation has not been seen by the consent filter, and is refused.
+// Splits only at ";". An address in another notation hasn't been checked by the consent filter, and is refused.
 QStringList SplitItems(const QString& list) {
     QStringList items;
     for (const QString& item : list.split(u';'))
@@ -61,7 +61,7 @@ bool EPostaGonder(DataGlobal data, bool isHtml, bool writesLog, QString from, QS
     }
     lastError = mail.Error;
     AddResult(mail);
-    if (writesLog) Guarded([&] { WriteMailLog(mail); });  // the mail has left, whatever the database says
+    if (writesLog) Guarded([&] { WriteMailLog(mail); });  // the mail is sent even if its log entry fails
     return mail.IsSent();
 }
 

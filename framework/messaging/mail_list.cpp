@@ -26,7 +26,7 @@ void GetIslemTipiMailList(TIcIslemTipi type, TMailList& list) {
     ClearMailList(list);
     QString select = u"Select EMailKulID, CCMailKulID, SMSKulID,NOTIF_SSO_USERID From KulEMail Where IslemTipi = "_s +
                      QuotedSQLStr(IcIslemTipiKod(type));
-    // The head office sees the rows of all branches.
+    // The head office sees the rows of all branches, so its own are selected.
     if (const SessionBranch branch = SessionBranch::Read(); branch.IsHeadOffice && IsApprovedVersionAtLeast(9, 0, 30))
         select += Sql(u"\r\nAND SUBE_KODU = %1", branch.Code);
     TXQuery row(nullptr);

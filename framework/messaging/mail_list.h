@@ -2,7 +2,7 @@
 
 #include "framework/messaging/operation_types.h"
 
-// Who is told of something. Lists are parted by ";".
+// The recipients of a mail, a text message or a notification. Lists are separated by ";".
 struct TMailList {
     QString ToAdr;
     QString CCAdr;
@@ -10,14 +10,16 @@ struct TMailList {
     QString AuthorizedPerson;
     QString ToName;
     QString SSOUserID;
-    QString DizaynBilgileri;  // how this addressee wants his mails designed
+    QString DizaynBilgileri;  // XML with the recipient's settings for mail designs
     bool DosyaEkOlarakGonderilsin = false;
 };
 inline void ClearMailList(TMailList& list) { list = {}; }
 
-// Those whom the company wants told of an operation.
+// Reads the contacts that the company wants notified of an operation.
 void GetIslemTipiMailList(TIcIslemTipi type, TMailList& list);
-// Address, number and name of one user, empty for an unknown one. Of the rest only the copies are emptied.
+// Reads one user's address, phone number and name; they are empty for an unknown user. Clears CCAdr and leaves the
+// other fields as they are.
 void GetKullaniciMailList(int user, TMailList& list);
-// The addresses or mobile numbers of users "12;15". Raises EConvertError for what is no number.
+// The addresses or mobile numbers of the users in a list such as "12;15". Raises EConvertError for a user that isn't a
+// number.
 QString ExpandUserIdList(const QString& users, bool phones);

@@ -2,7 +2,7 @@
 
 #include "platform/runtime/text.h"
 
-// What became of one mail.
+// One mail, and why it wasn't sent if it failed.
 struct MailRecord {
     QString From;
     QString To;
@@ -15,5 +15,5 @@ struct MailRecord {
     bool IsSent() const { return Error.isEmpty(); }
 };
 
-// A row of TBLEPOSTALOG, with who tried it when and from which program.
+// Adds a row to TBLEPOSTALOG, with the user, the time and the program.
 void WriteMailLog(const MailRecord& mail);

@@ -4,7 +4,8 @@
 #include "framework/messaging/mail_results_window.form.h"
 #include "platform/controls/form.h"
 
-// What became of the mails of a batch. Those that weren't sent come first: they are what is left to do.
+// Shows the results of a batch of mails. Those that weren't sent come first, because the user still has to deal with
+// them.
 class TMailResultsWindow : public TForm, public TMailResultsWindowComponents {
     Q_OBJECT
 

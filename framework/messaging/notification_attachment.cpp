@@ -21,7 +21,7 @@ constexpr int TooLargeText = -6154;
 constexpr int MaxMegabytes = 5;
 constexpr qsizetype Base64LineLength = 76;
 
-// What a desktop runs when it is told to open it.
+// The desktop runs files with these extensions when it opens them.
 constexpr QStringView ProgramExtensions =
     u"appimage application appx bash bat bin chm cmd com command cpl csh deb desktop dll exe gadget hta inf jar jnlp "
     "js jse ksh library lnk msc msi msix msp pif pl ps1 psm1 py pyc pyw rb reg rpm run scf scr sct sh so url vb vbe "
@@ -43,7 +43,7 @@ QByteArray ReadContent(const QFileInfo& info) {
     return file.readAll();
 }
 
-// The sender chose it, and it becomes part of a path.
+// The sender chose the extension, so it must be made safe before it becomes part of a path.
 QString RemoveSpecialCharacters(const QString& extension) {
     static const QRegularExpression other(u"[^A-Za-z0-9]"_s);
     return extension.section(u'.', -1).remove(other);

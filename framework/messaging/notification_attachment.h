@@ -4,7 +4,7 @@
 #include "platform/runtime/text.h"
 
 enum TNotificationAttachmentType { HyperLink, ZelvarLink, Binaryfile, ClibBoardData };
-TNotificationAttachmentType AttachmentTypeOf(int number);  // an unknown one is of the kind that is never opened
+TNotificationAttachmentType AttachmentTypeOf(int number);  // an unknown number gives a type that is never opened
 
 struct TNotificationAttachment {
     TNotificationAttachmentType AttachmentType = HyperLink;
@@ -17,10 +17,10 @@ struct TNotificationAttachment {
     Event<const QString& /*why*/> OnError;
 
     bool IsFile() const { return AttachmentType == ZelvarLink || AttachmentType == Binaryfile; }
-    // Raises an error, after OnError has heard of it, when the file can't be read or has more than 5 MB.
+    // Raises an error when the file can't be read or has more than 5 MB; OnError is called first.
     void InsertFile(const QString& fileName, TNotificationAttachmentType type);
-    QString DecodeToFile() const;  // the path of a new temporary file
-    // It comes from somebody else: programs, and addresses that aren't of the web, are refused with a warning.
+    QString DecodeToFile() const;  // returns the path of a new temporary file
+    // Opens the attachment. Somebody else has sent it, so programs and non-web addresses are refused with a warning.
     void Execute() const;
 
     QString Serialize() const;

@@ -116,9 +116,9 @@ void TfrmNotificationInput::FormCloseQuery(TObject*, bool& CanClose) { CanClose 
 
 void TfrmNotificationInput::FormClose(TObject*, TCloseAction&) { StoreToMessage(); }
 
-// Asked while the window is still open, so that a no doesn't cost the user his text.
+// Checks while the window is still open, so the user keeps his text when he answers no.
 bool TfrmNotificationInput::MaySend() {
-    // By the time that is stored: putting it off doesn't take back what others may have read.
+    // The stored release time counts: a later one can't undo that others may have read the message.
     if (FNotificationMessage.Id > 0 && FNotificationMessage.RealeseDate <= Now()) {
         ShowMessageBox(u"Daha önceden yayımlanmış kayıtlar üzerinde değişiklik yapılamaz"_s, InformationMessage);
         return false;
@@ -135,14 +135,14 @@ bool TfrmNotificationInput::MaySend() {
 
 // --- Recipients ---
 
-// A tag that was pasted has nothing but its name.
+// A pasted tag has only a name, so its user is looked up by that.
 int TfrmNotificationInput::UserOfTag(int tag) const {
     if (tagEdit->TagObject(tag) > 0) return tagEdit->TagObject(tag);
     const TKullanP* user = fKullanPEngine.FindUserByZelvarUserName(tagEdit->Tags()->ToList()[tag]);
     return user ? user->SSOUSERID : 0;
 }
 
-// Read off the tags: there are many ways to take one away.
+// Reads the recipients from the tags, because a tag can be removed in many ways.
 std::vector<int> TfrmNotificationInput::Recipients() const {
     std::vector<int> users = untagged_;
     for (int tag = 0; tag < tagEdit->Tags()->Count(); ++tag)
@@ -191,7 +191,7 @@ void TfrmNotificationInput::AddFileItem(const QString& path, TNotificationAttach
 }
 
 bool TfrmNotificationInput::AttachLink(const TZelFormLink* link) {
-    if (!link || link->EmptyLink() || !link->isValid()) return false;  // a cancelled wizard gives the empty one
+    if (!link || link->EmptyLink() || !link->isValid()) return false;  // a cancelled wizard returns an empty link
     const QString path = link->Savetofile();
     const QScopeGuard removal([&] { QFile::remove(path); });
     AddFileItem(path, ZelvarLink, link->Count() > 0 ? link->GetLinkControl(0)->CtrlValue : QString());

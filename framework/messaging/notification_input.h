@@ -7,14 +7,15 @@
 #include "framework/messaging/notification_input.form.h"
 #include "framework/messaging/notification_message.h"
 
-// Writes or shows one notification. However it is closed, the message has what stood in it.
+// The window that writes or shows one notification. However it is closed, its content is stored in the message.
 class TfrmNotificationInput : public TZelForm, public TfrmNotificationInputComponents {
     Q_OBJECT
 
 public:
     TfrmNotificationInput(TNotificationMessage& message, bool readOnly);
 
-    // Its program would open behind this window, out of reach: it waits until this one is closed.
+    // Opening the link's program at once would put it behind this window, so the link waits until this window is
+    // closed.
     std::optional<TNotificationAttachment> LinkToOpenAfterClosing;
 
     bool HasUnsavedInput() override;
@@ -48,10 +49,10 @@ private:
     TNotificationMessage& FNotificationMessage;
     const bool readOnly_;
     TKullanPEngine fKullanPEngine{true, true, false, false};
-    std::vector<int> untagged_;  // recipients whom this company doesn't know
-    std::vector<size_t> files_;  // the places of the listed attachments in the message
+    std::vector<int> untagged_;  // recipients without a tag, because this company doesn't know them
+    std::vector<size_t> files_;  // indexes of the listed attachments in the message
     QStringList loaded_;
 };
 
-// What "zelvarapp://…" stands for; nothing for any other text.
+// Reads the link from a text "zelvarapp://…"; null for any other text.
 std::unique_ptr<TZelFormLink> ParsePastedLink(QString text);

@@ -28,7 +28,7 @@ constexpr int DefaultTitleText = -6119;
 constexpr int DeliveredText = -6132;
 constexpr std::chrono::milliseconds DelayAfterSending{200};
 
-// In a session of its own, so that it is no part of what a program is storing.
+// Uses a database session of its own, so it is not part of a transaction that a program has open.
 struct NotificationQuery : TXQuery {
     NotificationQuery() : TXQuery(nullptr) { SetIPSSessionId(u"Notifications"_s); }
 
@@ -247,7 +247,7 @@ std::vector<std::unique_ptr<TNotificationMessage>> TNotificationMessage::GetNoti
     return messages;
 }
 
-// The cipher works on UTF-8, so what comes out of it needs no second reading.
+// The cipher works on UTF-8, so its result needs no further decoding.
 void TNotificationMessage::DecipherTexts() {
     if (RiruvNotificationID <= 0 && NotifyTYPE != SecretNotification) return;
     Title = ApplyOwnCipher(Title);

@@ -10,22 +10,22 @@
 class TZelFormLink;
 
 constexpr quint8 UserNotification = 200;
-constexpr quint8 SecretNotification = 201;  // title and text are stored enciphered
+constexpr quint8 SecretNotification = 201;  // title and text are stored encrypted
 constexpr quint8 MailResultNotification = 205;
-QString NotificationTypeText(int type);  // empty for an unknown one
+QString NotificationTypeText(int type);  // empty for an unknown type
 
-// One of the service's tables, which all companies share.
+// The full name of one of the notification service's tables, which all companies share.
 QString NotificationTable(const QString& table);
 
 struct TNotificationRecipient {
     int SSOUserId = 0;
     int BranchCode = 0;
-    TDateTime RecipientDate = NoServiceDate;  // when it reached him
+    TDateTime RecipientDate = NoServiceDate;  // when the message reached this user
     int Id = 0;
     int NotificationId = 0;
     TDateTime ReadDate = NoServiceDate;
 
-    // Of a stored one, by the database's clock.
+    // Both store the current time of the database, if this recipient has been stored.
     void UpdateRecipientDate() const;
     void UpdateRecipientReadDate() const;
 
@@ -35,9 +35,9 @@ struct TNotificationRecipient {
 
 enum TNotificationMsgSendProtocol { useWebSocket /*through the host*/, useWebApi };
 enum TNotificationFlag { fgheader = 1, fgrecipients = 2, fgAttachments = 4 };
-using TNotificationFlags = int;  // none means all
+using TNotificationFlags = int;  // 0 stands for all flags
 
-// A short message to users of the suite, which its notification service shows them. Users are known there by their
+// A short message that the suite's notification service shows to users. The service identifies them by their
 // single-sign-on numbers.
 class TNotificationMessage : public TObject {
 public:
@@ -47,13 +47,13 @@ public:
     QString Title;
     QString Msg;
     quint8 NotifyTYPE = UserNotification;
-    TDateTime RealeseDate;        // shown from then on
+    TDateTime RealeseDate;        // the message is shown from then on
     int SsoUserID = 0;            // the sender
-    int RiruvNotificationID = 0;  // of one that came from the maker's own service
+    int RiruvNotificationID = 0;  // set if the message came from the maker's own service
     QString Company;
     QString MsgGuid;
     int ExternalId = 0;
-    QString ExternalObject;  // JSON that is carried along
+    QString ExternalObject;  // further data as JSON
     bool SILENT = false;
     TNotificationMsgSendProtocol Protocol = useWebSocket;
     std::vector<TNotificationRecipient> RecipentList;
@@ -63,29 +63,29 @@ public:
     QString NotifyTypeStr() const { return NotificationTypeText(NotifyTYPE); }
     QString UserName() const;  // of the sender
 
-    // What they answer is valid until the next one is added.
+    // The returned references are valid until the next recipient or attachment is added.
     TNotificationRecipient& InsertRecipent(TNotificationRecipient recipient);
     TNotificationRecipient& AddNewRecipient() { return InsertRecipent({}); }
     TNotificationAttachment& AddAttachment(TNotificationAttachment attachment);
-    // When its file can't be read the user is told, and the operation ends silently.
+    // If the attachment's file can't be read, the user gets a message and the operation is aborted.
     TNotificationAttachment& AddNewAttacment();
 
-    // As the service takes it. One without a title gets the usual one.
+    // The message as JSON for the service. An empty title is replaced by the default one.
     QString Serialize();
     static std::unique_ptr<TNotificationMessage> Deserialize(const QString& text);
 
-    // Raises an error when the service's web interface doesn't take it.
+    // Raises an error when the service's web interface refuses the message.
     void DoSend();
-    // Lets the user write or read it, and sends it when he says so.
+    // Lets the user write or read the message, and sends it when he presses the button.
     void ShowUI(bool ReadOnly);
 
-    // With an Id of 0 when there is no such notification.
+    // Returns a message with Id 0 when there is no such notification.
     static std::unique_ptr<TNotificationMessage> GetNotificationMessageById(int Id, TNotificationFlags Flags = 0);
-    // Those whose ID the select gives.
+    // Reads the notifications whose ID the select returns.
     static std::vector<std::unique_ptr<TNotificationMessage>> GetNotificationList(const QString& select,
                                                                                   TNotificationFlags Flags = 0);
     void GetAttacments();
-    void Delete() const;  // refused once it has reached somebody
+    void Delete() const;  // raises a warning if the message has already reached somebody
     void DecipherTexts();
 
 private:
@@ -93,6 +93,7 @@ private:
     void PostToWebApi();
 };
 
-// From the session's user. Nothing happens without a recipient; EConvertError for one that is no number.
+// Sends a notification from the session's user. Does nothing if `recipient` is empty; raises EConvertError if it isn't
+// a number.
 void SendNotification(const QString& title, const QString& text, const QString& recipient, quint8 type,
                       const TZelFormLink* link = nullptr);

@@ -2,16 +2,16 @@
 
 #include "platform/runtime/text.h"
 
-// What happens in the suite that somebody may want to hear of.
+// Operations of the suite that somebody can be notified of.
 enum TIcIslemTipi {
 #define OPERATION_TYPE(name, code) name,
 #include "framework/messaging/operation_types.inc"
 #undef OPERATION_TYPE
 };
-// The key under which its recipients are kept.
+// The code under which the recipients for an operation are stored.
 QString IcIslemTipiKod(TIcIslemTipi type);
 
-// The documents that go out by mail.
+// The kinds of documents that are sent by mail.
 // clang-format off
 enum TDisIslemTipi {
     disitSatSiparis, disitMusSiparis, disitAlIrsaliye, disitSatIrsaliye, disitAlFatura, disitSatFatura,
@@ -20,5 +20,5 @@ enum TDisIslemTipi {
     disitSatAlTeklif, disitSatisTeklif, disitDAT, disitAmbar, disitIhrPro, disitNone
 };
 // clang-format on
-// The key of its design; empty for all and for none.
+// The code of a document's mail design; empty for disitHepsi and disitNone.
 QString DisIslemTipiKod(TDisIslemTipi type);

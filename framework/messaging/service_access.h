@@ -2,13 +2,14 @@
 
 #include "platform/runtime/text.h"
 
-// How the suite's notification and approval services are reached. Both raise a warning that names the missing setting.
+// How the suite's notification and approval services are reached. ServiceAddress and TrustedKeyHeader raise a warning
+// that names a missing setting.
 
-// "https://host:2025": their web interface lies one port above the notification port.
+// Returns "https://host:2025", for instance. The services' web interface uses the port above the notification port.
 QString ServiceAddress(const QString& host, int port);
 int ServicePort();
-// The header line by which they know a caller of this installation.
+// The header line by which the services recognise a caller of this installation.
 QString TrustedKeyHeader();
 
-// Of what others hand us to open or to put into a mail: http or https.
+// Whether the address is http or https. Others must not be opened or put into a mail when they come from outside.
 bool IsWebAddress(const QString& address);

@@ -11,7 +11,7 @@ QString FormatInvariant(const QString& pattern, TDateTime moment) {
     return FormatDateTime(pattern, moment, FormatSettings::Invariant());
 }
 
-// Longer ones first.
+// Longer tokens come first, because the first one that fits is used.
 constexpr QStringView Tokens[] = {u"DDDD", u"MMMM", u"YYYY", u"AMPM", u"DDD", u"MMM", u"YYY", u"ZZZ", u"AMP",
                                   u"DD",   u"MM",   u"YY",   u"HH",   u"NN",  u"SS",  u"ZZ",  u"AP",  u"AM"};
 
@@ -52,7 +52,7 @@ private:
     QString ReadCharacters(qsizetype count) { return std::exchange(rest_, rest_.mid(count)).left(count); }
     int ReadNumber(int digits) { return ReadCharacters(digits).toInt(); }
 
-    // The longest that fits: Saturday begins as Friday does.
+    // The number of the longest name that fits: "Cumartesi" (Saturday) begins with "Cuma" (Friday).
     int ReadName(QString (QLocale::*nameOf)(int, QLocale::FormatType) const, int count, QLocale::FormatType format) {
         static const QLocale turkish(QLocale::Turkish);
         int found = 0;

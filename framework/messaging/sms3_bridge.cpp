@@ -36,7 +36,7 @@ SoapElement SMS3Bridge::Call(const QString& operation, std::vector<SoapElement> 
     return FService.Call({operation, {}, std::move(parameters)});
 }
 
-// These all begin alike, and answer with one element that is named after them.
+// These operations have the same first parameters, and each answers with one element that is named after it.
 SoapElement SMS3Bridge::CallForAccount(const QString& operation, const QString& originator,
                                        const std::vector<SoapElement>& parameters) const {
     std::vector<SoapElement> all = {

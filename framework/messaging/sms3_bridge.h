@@ -4,9 +4,9 @@
 #include "platform/runtime/event.h"
 #include "platform/web/soap_client.h"
 
-// The client of the text message service. Where that is, the installation says: "SmsSunucusu" is its host and
-// "SmsAdAlani" its namespace. The customer "SmsTestMusterisi" is served by "SmsTestSunucusu" while he works in the
-// domain "SmsTestEtkiAlani".
+// The client of the text message service. Its host and namespace are the installation settings "SmsSunucusu" and
+// "SmsAdAlani". The customer "SmsTestMusterisi" uses the host "SmsTestSunucusu" while he works in the domain
+// "SmsTestEtkiAlani".
 class SMS3Bridge {
 public:
     SMS3Bridge();
@@ -16,18 +16,18 @@ public:
     bool CloseConnection();
     const QString& SessionID() const { return FSessionID; }
 
-    // One call for each message; the first that fails ends it, but not one that is refused. pSendDate is empty, or the
-    // moment as FormatIsoDateTime writes it.
+    // Makes one call for each message. A failed call ends the sending, a refused message doesn't. pSendDate is empty or
+    // a moment in the format of FormatIsoDateTime.
     void WriteMessage(const TSMSBucket& SMSBucket, const QString& pOriginator, const QString& pSendDate);
     int GetCredit(const QString& pOriginator) const;
-    // The delivery records of these days; an empty receiver or queue number stands for all.
+    // The delivery reports of these days. An empty receiver or queue number stands for all.
     std::optional<TSMSReportDataList> GetDravix(const QString& originator, const QString& receiver,
                                                 const QString& queueId, const QString& pstartDate,
                                                 const QString& pendDate) const;
 
-    QString BridgeMSISDN;                                    // the account's own number
+    QString BridgeMSISDN;                                    // the account's own phone number
     TSMSResponseDataList SMSRespDataList;                    // the answers so far
-    Event<int /*under way*/, int /*all*/> OnMessageSending;  // before each package
+    Event<int /*under way*/, int /*all*/> OnMessageSending;  // raised before each package
     Event<const TSMSResponseData&> OnSMSResponseReceived;
 
 private:
@@ -40,5 +40,5 @@ private:
     QString FSessionID;
 };
 
-// The text, whether the service was out of reach, and the cause, a line each.
+// An error with a line each for the text, for a service that could not be reached, and for the cause.
 Exception BuildServiceError(const QString& text, const Exception& cause);

@@ -12,25 +12,25 @@ struct TSMSBucketElement {
     QString Receiver;
     QString Content;
     QString CountryCode;
-    QString PhoneNumber;  // without the country's
+    QString PhoneNumber;  // without the country code
     QChar UserType;
-    int IncKeyNo = 0;  // of its row, once it has one
+    int IncKeyNo = 0;  // key of its row in SMSTRA, once it is stored
 };
 
-// The messages of one sending. Progress is told package by package.
+// The messages that are sent together. Progress is reported once for each package.
 struct TSMSBucket {
     int PackageSize = 1;
     std::vector<TSMSBucketElement> Items;
 };
 
-// What the service answered to one message.
+// The service's answer to one message.
 struct TSMSResponseData {
-    int ResponseCode = 0;  // the error code, when that is a number
+    int ResponseCode = 0;  // ErrorCode, if that is a number
     QString ErrorCode;
     QString ResponseText;  // the whole answer
     QString ResponseMsg;
-    int TraInckeyNo = 0;  // of the message's row
-    QString PhoneNumber;  // that it was meant for
+    int TraInckeyNo = 0;  // key of the message's row in SMSTRA
+    QString PhoneNumber;  // number to which the message was sent
     int QueueId = 0;
     int ContactCount = 0;
     int MessageCount = 0;
@@ -42,14 +42,14 @@ struct TSMSResponseData {
 };
 using TSMSResponseDataList = std::vector<TSMSResponseData>;
 
-// What became of a message that the service had accepted.
+// The delivery report of a message that the service had accepted.
 struct TSMSReportData {
     QString Reason;
     QString Receiver;
     int QueueId = 0;
     QString DeliveryDate;
     int Status = 0;
-    // Only of one that came alone.
+    // Only set by GetSMSReportData, which reads a single report.
     int ResponseCode = 0;
     QString ErrorCode;
     QString ResponseText;
@@ -58,11 +58,11 @@ struct TSMSReportData {
 };
 using TSMSReportDataList = std::vector<TSMSReportData>;
 
-// Reads the service's JSON texts, which write numbers now as numbers, now as texts. Raises EConvertError.
+// Reads the service's JSON answers, in which a number may also be written as a text. Raises EConvertError.
 class TSMSResponseDataFactory {
 public:
     static TSMSResponseData GetSMSResponseData(const QString& pJSONContent);
     static TSMSReportData GetSMSReportData(const QString& pJSONContent);
-    // Nothing for an empty text. Records without a queue number are left out.
+    // Returns nothing for an empty text. Leaves out reports without a queue number.
     static std::optional<TSMSReportDataList> GetSMSReportDataList(const QString& pJSONContent);
 };

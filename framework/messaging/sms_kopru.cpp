@@ -28,8 +28,8 @@ constexpr int WrittenState = 0;
 constexpr int AcceptedState = 1;
 constexpr int KnownDeliveryStates[] = {-10, -1, 0, 1};
 
-// However it was typed. What is longer for another reason than a Turkish prefix stays whole, for the service to
-// refuse: its last ten digits would be some stranger's number.
+// Removes the Turkish prefix from a number, however it was typed. A number that is too long for another reason keeps
+// its digits, so that the service refuses it: the last ten alone would be a stranger's number.
 QString ToNationalNumber(QString text) {
     static const QRegularExpression notDigit(u"[^0-9]"_s);
     static const QRegularExpression prefixed(u"^0*(?:90)?0?([0-9]{10})$"_s);
@@ -41,7 +41,7 @@ QString ToNationalNumber(QString text) {
 QString ToSingleByteName(const QString& text) { return Decode(Encode(text)).left(MaxNameLength); }
 
 void StoreDeliveryState(const TSMSReportData& record) {
-    // Refused messages all have the queue number 0.
+    // All refused messages have the queue number 0, so their rows can't be found by it.
     if (record.QueueId == 0 || std::ranges::count(KnownDeliveryStates, record.Status) == 0) return;
     const QString date = record.DeliveryDate.isEmpty() ? GetNullSQL() : QuotedSQLStr(record.DeliveryDate);
     TXQuery(nullptr).Execute(
@@ -94,7 +94,7 @@ SMS3Bridge& SMSKopru::Client() const {
     return *FSMS3Bridge;
 }
 
-// What was done stays done when this fails, and the service ends the session by itself.
+// An error is only logged: the work is done already, and the service ends the session by itself.
 void SMSKopru::LogOut() {
     try {
         Client().CloseConnection();
@@ -170,7 +170,7 @@ void SMSKopru::WriteMessageRows() {
                                          branch});
     step_ = u"SMSMas after post işlemi"_s;
 
-    RecordWriter messages(u"SMSTRA"_s, u"SMSMAS_SEQ"_s);  // both tables draw from the one sequence
+    RecordWriter messages(u"SMSTRA"_s, u"SMSMAS_SEQ"_s);  // both tables take their keys from this sequence
     for (TSMSBucketElement& message : FBucket.Items) {
         step_ = u"SMSTra before post işlemi"_s;
         message.IncKeyNo =
@@ -188,7 +188,7 @@ void SMSKopru::WriteMessageRows() {
 }
 
 void SMSKopru::SendToService() {
-    // Nobody gets the same message twice because more were added, or because a later one failed.
+    // Removes the messages that the service has answered, so that the next call sends none of them again.
     const QScopeGuard dropAnswered([this, before = std::ssize(Answers())] {
         FBucket.Items.erase(FBucket.Items.begin(), FBucket.Items.begin() + (std::ssize(Answers()) - before));
     });

@@ -9,13 +9,13 @@
 // Open a message session, add messages, send them.
 class SMSKopru {
 public:
-    // The program that sends, and the code by which it will know this sending again.
+    // The program that sends the messages, and a code by which it can recognise them later.
     SMSKopru(int ZelMdlNo, int ZelPrgNo, const QString& Referans);
 
-    // With the account of the program parameters. Messages go at SDate, or at once when that isn't after today's
-    // midnight.
+    // Uses the account in the program parameters. Messages are sent at SDate, or at once if that isn't later than 0:00
+    // today.
     void yeniMesajOturumu(TDateTime SDate);
-    // With another account; at once only when SDate is today.
+    // Uses another account. Messages are sent at once only if SDate is 0:00 today.
     void yeniMesajOturumu(TDateTime SDate, const QString& SmsUserName, const QString& Password,
                           const QString& Originator, const QString& msisdn);
     void MesajOturumuAyarla(const QString& ZelSessionId) { FSessionID = ZelSessionId; }
@@ -23,16 +23,17 @@ public:
                             const QString& Originator);
     void ReferansEkle(const QString& ReferansAnahtar, const QString& ReferansDeger);
 
-    // Nothing is added without a text or a number.
+    // Adds nothing when the text or the number is empty.
     void MesajEkle(const QString& Content, const QString& Dest, int OrderNo, const QString& Kod, const QString& Ilgili,
                    QChar pUserType = {});
-    // VTKaydet keeps the record, InTransaction in the transaction that the caller has open. A message that the service
-    // has answered is done with, also when it was refused; after a failure the others wait for the next call.
+    // VTKaydet records the messages in the database, InTransaction does so in the caller's open transaction. A message
+    // that the service has answered is not sent again, even if it was refused; after a failure the others wait for the
+    // next call.
     void MesajlariGonder(bool InTransaction, bool VTKaydet, bool ShowFrm);
     const TSMSResponseDataList& Answers() const { return Client().SMSRespDataList; }
 
-    int KontorSayisiAl();  // the credit that is left
-    // Copies what became of the messages of these days into their rows.
+    int KontorSayisiAl();  // the remaining credit
+    // Stores the delivery states of the messages of these days in their rows.
     void MesajDurumSorgulaEx(TDateTime SDate, TDateTime EDate);
     Event<int /*updated*/, int /*all*/> OnUpdatingMessage;
 
@@ -55,5 +56,5 @@ private:
     QString FSmsUserName;
     QString FSmsPassword;
     std::optional<TDateTime> FSendDate;
-    QString step_;  // how far the record had come when something failed
+    QString step_;  // the last step of recording, for error messages
 };

@@ -32,7 +32,7 @@ std::unique_ptr<TfrmSMSSending> TfrmSMSSending::Open(int TotalMessageCount) {
 
 void TfrmSMSSending::SendMessage(int InProcessMessageCount, int TotalMessageCount) {
     lblSending->SetCaption(ProgressText(InProcessMessageCount, TotalMessageCount));
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // a new window paints only once it is told to
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // lets a new window paint itself
 }
 
 #include "moc_sms_sending_form.cpp"

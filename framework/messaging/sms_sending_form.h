@@ -3,15 +3,15 @@
 #include "framework/forms/basis_zel_form.h"
 #include "framework/messaging/sms_sending_form.form.h"
 
-// Says how far a sending of text messages has come.
+// Shows the progress while text messages are sent.
 class TfrmSMSSending : public TBasisZelForm, public TfrmSMSSendingComponents {
     Q_OBJECT
 
 public:
     using TBasisZelForm::TBasisZelForm;
 
-    // Shown, with none of the messages sent.
+    // Opens the window before the first message is sent.
     static std::unique_ptr<TfrmSMSSending> Open(int TotalMessageCount);
-    // Paints at once: the thread is busy with the sending.
+    // Repaints the window at once, because the thread is busy sending.
     void SendMessage(int InProcessMessageCount, int TotalMessageCount);
 };

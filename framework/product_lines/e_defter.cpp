@@ -43,7 +43,7 @@ bool IsEDefterDateOpen(TDateTime date) {
             "AND SIRKET = %5",
             Raw(GetCrossDBTableName(u"ZELVAR"_s, u"TBLEDEFTER"_s)), day.year, day.month, session->Isletme_Kodu(),
             CompanyDatabase());
-    // Another branch's ledger closes the month too, unless it leaves the others out.
+    // The ledger of another branch closes the month, too, unless it excludes other branches.
     if (session->SubeliMuhasebe())
         closing +=
             Sql(u" AND (SUBE_KODU = %1 OR %2(SUBELERDAHIL, 1) <> 0)", session->Zelvar_Sube(), Raw(GetIsNullFunc()));

@@ -4,14 +4,14 @@
 
 #include "platform/runtime/date_time.h"
 
-// Once the electronic ledger of a month has been produced, nothing may be booked into it. Only the general product line
-// keeps one.
+// The electronic ledger of the general product line; the other lines have none. Once it has been produced for a month,
+// nothing may be booked into that month.
 
 class TBFormMasPrm {
 public:
     TBFormMasPrm();  // reads the company's settings
 
-    // Whether the documents of that program are checked.
+    // Whether documents of that program are checked against the electronic ledger.
     bool CheckModProg(int module, int program) const { return DictModProgs.contains({module, program}); }
 
     bool EDefterBelgelerKontrolEdilsin = false;
@@ -20,10 +20,10 @@ public:
     std::set<std::pair<int, int>> DictModProgs;
 };
 
-// Read once for the company.
+// Returns the company's settings. They are kept until the session has another company.
 const TBFormMasPrm& GetBFormMasPrm();
 void FreeEDefterObjects();
 
 bool IsEDefterDateOpen(TDateTime date);
-// Raises the warning that names the month.
+// Raises a warning that names the month if the month of `date` is closed.
 void RequireEDefterDateOpen(TDateTime date);

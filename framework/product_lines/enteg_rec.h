@@ -2,32 +2,32 @@
 
 #include "platform/runtime/date_time.h"
 
-// 1 January 1900. A date of the books counts only when it is later.
+// 1 January 1900. In accounting, this date and earlier ones mean that there is no date.
 constexpr TDateTime NoBookDate = 2.0;
 
-// What becomes of a staging row.
+// The state of a voucher line in the staging table.
 enum StagingState { StagedNew = 1, StagedChanged = 2, StagedCancelled = 3, StagedReplacing = 4, StagedLog = 5 };
 
-// One journal line, as any module of the suite hands it to the books.
+// A voucher line, as any module of the suite passes it to accounting.
 struct Enteg_rec {
-    // DD a plain line; KA and KB of a cash box, CA and CB of a customer, SA and SB of a supplier.
+    // DD is a plain line. KA and KB belong to a cash box, CA and CB to a customer, SA and SB to a supplier.
     QString MGecDK;
     QString Ks_Kod;  // the cash box
     TDateTime Tarih = 0;
     QString Kod;  // the account
     QString Aciklama;
     double Miktar = 0;
-    double Tutar = 0;  // of a plain line: debit above 0, credit below
+    double Tutar = 0;  // a plain line has debits above 0 and credits below 0
     int Kull_Id = 0;
     TDateTime EvrakTarihi = 0;
     QString MuhRefKod;    // the cost centre
     QString RefKod;       // the type of operation
-    QString EntegrefKey;  // ties the line to what it was made of
+    QString EntegrefKey;  // names the source of the line, such as a month's payroll
     int KayitTipi = 0;    // a StagingState
     int Doviz_Tipi = 0;   // 0 is the local currency
     double DovTut = 0;
     QChar Update_kodu;
-    QString modulchoice;  // where it comes from
+    QString modulchoice;  // origin of the line, by default the caption of its form
     QChar yontem;
     QString yedek;
     QString proje_kodu;
@@ -37,12 +37,12 @@ struct Enteg_rec {
     QChar OnayTipi;
     QChar Yedek5;  // E: the line belongs to the branch in Yedek9
     int Yedek9 = 0;
-    int IslemSiraNo = 0;  // the revision of its voucher
-    QChar KayitSekli;     // D written, T reversed
-    QString GUID;         // stays with a voucher through its revisions
+    int IslemSiraNo = 0;  // revision number of the voucher
+    QChar KayitSekli;     // D: normal line, T: reversal
+    QString GUID;         // the same for all revisions of a voucher
     QString CustomErrorDesc;
     QString Sube_Kodu;
-    // For the electronic ledger.
+    // The next five fields are for the electronic ledger.
     QString Belge_No;
     TDateTime Belge_Tarih = 0;
     QString Belge_Tipi;

@@ -5,7 +5,7 @@
 
 class TDG_VClass;
 
-// Set by the line's stack global.
+// The thread's session, if it belongs to the fixed-assets line. TDGVStackGlobal sets it.
 extern constinit thread_local TDG_VClass* ThreadDGVSession;
 
 // The session of the suite's fixed-assets line. Its host fills the fields.
@@ -18,7 +18,7 @@ public:
     bool ParamLoaded() const { return Doviz_Cevrim != NotLoaded; }
 
     using TBasisClass::FillIslemHesKodlari;
-    // From the books of the general line, for that branch of theirs.
+    // Reads the codes from the accounting database of the general line, for its branch `ProfSube`.
     void FillIslemHesKodlari(TDataBaseType DBType, const QString& DBName, const QString& DBUserName,
                              const QString& DBPassword, int ProfSube);
     QString GetSGProviderClassName() const override { return u"TDGVSGProvider"_s; }
@@ -26,15 +26,15 @@ public:
     static constexpr quint8 NotLoaded = 254;
     quint8 Firma_Dov_Tipi = 0;
     quint8 Doviz_Cevrim = 0;
-    quint16 SonDegerYil = 0;  // of the last valuation
+    quint16 SonDegerYil = 0;  // year of the last valuation
     quint8 SonDegerAy = 0;
-    quint8 MaliBasAy = 0;  // the financial year's first
+    quint8 MaliBasAy = 0;  // first month of the financial year
     quint8 DonemSayisi = 0;
     QChar Entegre;
     QChar AylikAmortisman;
     quint16 cari_yil = 0;
     bool EskiKistalyum = false;
-    TDateTime EnfMuhDevTar = 0;  // of inflation accounting
+    TDateTime EnfMuhDevTar = 0;  // transfer date of inflation accounting
     quint8 EnfMuhDovTipi = 0;
     bool MikMuhaAktarilsin = false;
 

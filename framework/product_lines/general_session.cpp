@@ -145,7 +145,8 @@ void TG_VClass::FillZDIPrograms() {
     TXQuery query(nullptr);
     const auto text = [&](QStringView column) { return query.FieldByName(column)->AsString(); };
     const auto number = [&](QStringView column) { return int(query.FieldByName(column)->AsInteger()); };
-    // The branch's connection comes before the unit's, and that before everybody's.
+    // Sorted so that the first row is the branch's own connection, or else its business unit's, or else the general
+    // one.
     if (!query.RecSQL(Sql(u"SELECT * FROM ZDIBAGLANTI WHERE (ISLETME_KODU = %1 And SUBE_KODU = %2) Or (ISLETME_KODU = "
                           "%1 And SUBE_KODU = -1) Or (ISLETME_KODU = -1 And SUBE_KODU = -1) ORDER BY ISLETME_KODU "
                           "DESC, SUBE_KODU DESC",

@@ -10,31 +10,32 @@
 class TG_VClass;
 class TXQuery;
 
-// Set by the general line's stack global.
+// The thread's session, if it belongs to the general line. TGVStackGlobal sets it.
 extern constinit thread_local TG_VClass* ThreadGVSession;
-// The thread's session, if it is one of the general line.
+// Returns the thread's session if it is one of the general line, otherwise null.
 TG_VClass* GeneralSession();
 
 enum TCariKulTipi { CktNormal = 0, CktIsletmeSube = 1, CktSubeli = 2 };
 enum TCSKulTip { csTSYok = 0, csTarihVar = 1, csSubeVar = 2, csTSVar = 3 };
 
-// NAME reads a parameter of the bridge and SetNAME writes it. A QChar is "E" or "H".
+// A parameter that host and modules share: NAME reads it and SetNAME writes it. A QChar is "E" (yes) or "H" (no).
 #define GV_PROPERTY(Type, Name, Source)                                   \
     Type Name() const { return FromBridge<Type>(FQvGV->Get_##Source()); } \
     void Set##Name(Type value) { FQvGV->Set_##Source(ToBridge(std::move(value))); }
-// Any letter; a blank for none.
+// The same for a parameter that can be any letter. A blank means none.
 #define GV_CODE(Name, Source)                                                                       \
     QChar Name() const { return QChar(std::max<uchar>(uchar(FQvGV->Get_##Source()), uchar(' '))); } \
     void Set##Name(QChar value) { FQvGV->Set_##Source(qint8(value.unicode())); }
 
-// The session of the suite's general business line: business unit, branches, and how its modules reach the books.
+// The session of the suite's general business line: its business unit, its branches, and the settings of its modules
+// and their accounting.
 class TG_VClass : public TBasisClass {
 public:
     ~TG_VClass() override;
 
     int Zelvar_Sube() const;
     void SetZelvar_Sube(int branch) { SetTblWhrFNValue(branch); }
-    // The unit's branches without the head office.
+    // The branches of the business unit, without its head office.
     const TStrings& SubelerListesi() const { return FSubelerListesi; }
     int Sube_Sayisi() const { return FSubelerListesi.Count(); }
     int Sube_Kodu(int index) const;
@@ -83,16 +84,16 @@ public:
     GV_PROPERTY(QString, C_Yedek7, InventoryCASystemType_CBck7)
     GV_PROPERTY(QChar, Detay_Fiyat_Listesi, DetailedPriceList)
 
-    // The smaller products have neither of these two.
+    // The smaller products have neither accounting by branch nor a variant configurator.
     bool SubeliMuhasebe() const { return !IsSmallProduct() && FQvGV->Get_BranchSupportAccounting(); }
     void SetSubeliMuhasebe(bool value) { FQvGV->Set_BranchSupportAccounting(ToBridge(value)); }
     bool EsnekYapVarMi() const { return !IsSmallProduct() && FQvGV->Get_VariantConfiguratorSystem(); }
     void SetEsnekYapVarMi(bool value) { FQvGV->Set_VariantConfiguratorSystem(ToBridge(value)); }
     TCSKulTip CSKulTip() const;
     void SetCSKulTip(TCSKulTip value) { FQvGV->Set_InventoryCASystemType(value); }
-    QChar EsnekAcikTipi() const;  // K, A or Y
+    QChar EsnekAcikTipi() const;  // how variants are described: K, A or Y
     void SetEsnekAcikTipi(QChar value);
-    QChar MuhFisBas() const;  // vouchers are printed: E always, K by the user's right
+    QChar MuhFisBas() const;  // whether vouchers are printed: E always, K if the user may
     void SetMuhFisBas(QChar value) { FQvGV->Set_PrintAccountingVoucher(QString(value)); }
     double KdvOranArr(int index) const;
     void SetKdvOranArr(int index, double value) { FQvGV->Get_InvoiceIntegration()->Set_VATRatio(index, value); }
@@ -107,9 +108,10 @@ public:
     TStok_entegre& Ent_S() { return *FEnt_S; }
     TFatura_entegre& Ent_F() { return *FEnt_F; }
 
-    // Reads the parameters of the session's unit and branch. After a failure it keeps what was read until then.
+    // Reads the parameters of the session's business unit and branch. After an error, the values that were read until
+    // then stay.
     void ParamDoldur(TXQuery& ParamQ);
-    // Tells the database in which unit and branch this process works, or that it has stopped.
+    // Registers the session's business unit and branch in the database. `Guncelle` false removes them again.
     void ZelSessionAyarla(bool Guncelle);
     void FillIslemHesKodlari() override;
     void FillZDIPrograms() override;
@@ -144,11 +146,13 @@ private:
 #undef GV_PROPERTY
 #undef GV_CODE
 
-// The accounts that stand in for others in that unit and branch. Unit 0, the holding, has those of all.
+// Returns the SELECT for the account codes that replace others in that business unit and branch. Unit 0, the holding,
+// gets those of all units.
 QString OperationAccountsSql(int businessUnit, int branch, bool isHeadOffice);
 TIslemHesKodRec OperationAccountOf(const std::function<QString(QStringView column)>& row);
 
-// The password of a dynamic program, to or from its stored form. One without the mark is plain, unless forced.
+// Encodes or decodes the password of a dynamic program. When decoding, a text without the mark "#ZDI#" counts as plain,
+// unless `Force` is set.
 void ConvertZDIPassword(QString& Text, bool Encode, int Extra = 0, bool Force = false);
 
 class TGVStackGlobal : public TBasisStackGlobal {
@@ -173,5 +177,5 @@ public:
 
 std::shared_ptr<IDataGlobal> GetGVDataGlobal();
 std::shared_ptr<IStackGlobal> GetGVThreadStackGlobal();
-// Of the application's main window; 0 without one.
+// Returns the handle of the application's main window, or 0 without one.
 quintptr ApplicationMainWindow();

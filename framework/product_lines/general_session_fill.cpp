@@ -1,4 +1,4 @@
-// The general line's session, read from the company's parameter tables.
+// Fills the general line's session from the company's parameter tables.
 
 #include "framework/data/sql.h"
 #include "framework/foundation/scramblers.h"
@@ -10,7 +10,7 @@
 
 namespace {
 
-// The ways in which a column is read. A query without a row has empty columns.
+// Reads the columns of a query as different types. When the query has no row, its columns are empty.
 struct Columns {
     TXQuery& query;
 
@@ -29,7 +29,7 @@ struct Columns {
 
 QString NumberedColumn(QStringView column, int index) { return column.toString() + QString::number(index); }
 
-// The property is set from the column of its own name, or from another.
+// FROM sets a property from the given column, SAME from the column with the property's own name.
 #define FROM(target, Property, Reading, column) target.Set##Property(c.Reading(u"" #column))
 #define SAME(target, Property, Reading) FROM(target, Property, Reading, Property)
 
@@ -110,7 +110,7 @@ void ReadLists(TG_VClass& s, const Columns& c) {
     }
 }
 
-// What depends on the product, on the version of the database, or on another value.
+// Reads settings that depend on the product, on the version of the database, or on another setting.
 void ReadSwitches(TG_VClass& s, const Columns& c) {
     constexpr int buttonFace = int(0xFF00000F);
     const TOnayliVer& version = s.OnayliVer();
@@ -145,7 +145,8 @@ void ReadSwitches(TG_VClass& s, const Columns& c) {
     FROM(s, YetkiTalepKullanici, Text, YETKITALEPKULLAN);
 }
 
-// The smaller products know fewer kinds, and some pairs with the totalling method amount to a simpler one.
+// Returns the kind of currency accounting. The smaller products know fewer kinds. Some pairs of a kind and a
+// `totalling` method count as a simpler kind.
 QChar CurrencyAccountingKind(QChar stored, const QString& totalling, int product) {
     const bool isKnown = product == 0 || u"EIT"_s.contains(stored) || (product == 1 && stored == u'F');
     const QChar kind = isKnown ? stored : QChar(u'T');
@@ -244,7 +245,7 @@ void TG_VClass::ReadBranches(TXQuery& query) {
         else
             FSubelerListesi.Add(c.Text(u"SUBE_KODU"));
     }
-    // The host's copy decides.
+    // Writes the list to the session interface and reads it back, because the host's copy counts.
     FQvGV->Set_BranchIDs(FSubelerListesi.DelimitedText());
     FSubelerListesi.SetDelimitedText(FQvGV->Get_BranchIDs());
 }

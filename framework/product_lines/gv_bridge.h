@@ -4,8 +4,9 @@
 
 #include "platform/runtime/text.h"
 
-// What a host and its modules share of the general product line. Each interface is a list: VALUE(name, type) has a
-// reader Get_NAME and a writer Set_NAME, LIST(name, type, count) the same with an index from 1. Flags are 16 bits.
+// Settings of the general product line that a host and its modules share. Each interface is a list of macros.
+// VALUE(name, type) has a reader Get_NAME and a writer Set_NAME, and LIST(name, type, count) has the same with an index
+// from 1. Flags are 16 bits.
 
 // clang-format off
 #define BRIDGE_INTEGRATION(VALUE, LIST) VALUE(Integrated, qint16) VALUE(AccCode, QString)
@@ -57,14 +58,14 @@
     virtual Type Get_##Name(int index) const = 0; \
     virtual void Set_##Name(int index, Type value) = 0;
 
-// Of one kind of cheque or promissory note. (IIntegration is the forms' interface.)
+// Accounting settings for one kind of cheque or promissory note. (IIntegration is another interface, which forms use.)
 class IBridgeIntegration {
 public:
     virtual ~IBridgeIntegration() = default;
     BRIDGE_INTEGRATION(OFFER_VALUE, OFFER_LIST)
 };
 
-// Of the current accounts.
+// Accounting settings for current accounts.
 class ICAIntegration {
 public:
     virtual ~ICAIntegration() = default;
@@ -83,7 +84,8 @@ public:
     INVOICE_INTEGRATION(OFFER_VALUE, OFFER_LIST)
 };
 
-// Answered by the same object as IQvBasisClass. Every caller gets the same records.
+// The object that implements IQvBasisClass also implements this interface. Its functions return the same records to
+// every caller.
 class IGV {
 public:
     virtual ~IGV() = default;

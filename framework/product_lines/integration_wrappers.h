@@ -5,14 +5,14 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/product_lines/gv_bridge.h"
 
-// The accounting settings of the general line under the names of their columns. They keep nothing: NAME reads the
-// record and SetNAME writes it.
+// The accounting settings of the general line, under the names of their columns. The classes store nothing: NAME reads
+// the shared record and SetNAME writes it.
 
-// A QChar is "E" or "H".
+// A QChar is "E" (yes) or "H" (no).
 #define PROXY(Type, Name, Source)                                           \
     Type Name() const { return FromBridge<Type>(record_->Get_##Source()); } \
     void Set##Name(Type value) { record_->Set_##Source(ToBridge(std::move(value))); }
-// Any letter, in one byte.
+// The same for a setting that can be any letter, stored in one byte.
 #define PROXY_LETTER(Name, Source)                                          \
     QChar Name() const { return QChar(char16_t(record_->Get_##Source())); } \
     void Set##Name(QChar value) { record_->Set_##Source(qint8(value.unicode())); }
@@ -43,7 +43,7 @@ protected:
 
 using TEnt = IntegrationWrapper<IBridgeIntegration>;
 
-// The customers' promissory notes and cheques, and the company's own.
+// Promissory notes and cheques of customers, then those of the company itself.
 #define PAPER(Class, Prefix)                      \
     class Class : public TEnt {                   \
     public:                                       \
@@ -117,7 +117,7 @@ public:
     PROXY_TEXTS(SalesCostCode)
     PROXY_TEXTS(DiscountedVATAccCode)
     PROXY_TEXTS(PromiseVATAccCode)
-    int Get_VATRatio(int index) const { return int(std::lrint(record_->Get_VATRatio(index))); }  // halves to even
+    int Get_VATRatio(int index) const { return int(std::lrint(record_->Get_VATRatio(index))); }  // rounds half to even
     void Set_VATRatio(int index, int value) { record_->Set_VATRatio(index, value); }
 };
 

@@ -14,31 +14,33 @@ struct Connect_Rec {
     QString Db_UserName;
     QString Db_Password;
 };
-using PConnect_Rec = std::optional<Connect_Rec>;  // nothing: the books lie in the session's database
+using PConnect_Rec = std::optional<Connect_Rec>;  // none: the session's database
 
-// Also when the login names it. The session's connection is used then: a second one would wait for the first.
+// Whether the login is missing or names the session's own database. Queries then use the session's connection, because
+// a second connection would wait for it.
 bool IsSessionsDatabase(const PConnect_Rec& login);
 void SetCallLogin(TZSPCall& call, const PConnect_Rec& login);
 
-// A query of the books. All of one thread and login share a connection, and so a transaction.
-//
-// The plain names of vouchers (MUHFIS, MUHMAS) show the branch of a session, and a module of another product line has
-// none there: statements name the tables themselves.
+// A query on the accounting database. All queries of one thread and login share a connection, and so a transaction.
+// Statements must name the tables themselves (TBLMUHFIS), not the views MUHFIS and MUHMAS. These show only the branch
+// of a session, and modules of other product lines have no branch there.
 class TMuhXQuery : public TXQuery {
 public:
     explicit TMuhXQuery(const PConnect_Rec& ConnectInfo);
 
     bool Find(const QString& select) { return RecSQL(SQLWithNoLock(select)); }
     QString TextOf(QStringView column) const { return FieldByName(column)->AsString(); }
-    QChar LetterOf(QStringView column) const;  // none for an empty one
+    QChar LetterOf(QStringView column) const;  // a null character for an empty text
     int NumberOf(QStringView column) const { return int(FieldByName(column)->AsInteger()); }
     double AmountOf(QStringView column) const { return FieldByName(column)->AsFloat(); }
     TDateTime DateOf(QStringView column) const { return FieldByName(column)->AsDateTime(); }
 };
 
-// The same behind the automation server's interface, for who reads by either road.
+// Returns a query on the accounting database that has the interface of the automation server, so that callers can use
+// either.
 std::unique_ptr<IZelRS> CreateRecordSet(const PConnect_Rec& login);
 
-// The comparison for ENTEGREFKEY: "= 'key'" or "LIKE 'key'". Keys of the other lines hold wildcards on purpose; in the
-// payroll's an underscore is a letter of a company's or a wage code, and must not find a neighbour's voucher.
+// Returns the comparison for the column ENTEGREFKEY: "= 'key'" or "LIKE 'key'". Keys of other product lines have
+// wildcards on purpose. In the payroll's keys an underscore is part of a company's or wage code, and must not match
+// another voucher.
 QString RefKeyComparison(const QString& key);

@@ -13,7 +13,7 @@ size_t PositionOf(int index, int count) {
     return size_t(index - 1);
 }
 
-// Ratios are kept with 32 bits, as the hosts keep them.
+// Ratios are stored as 32-bit numbers, as hosts do it.
 template <class T>
 using StoredType = std::conditional_t<std::is_same_v<T, double>, float, T>;
 

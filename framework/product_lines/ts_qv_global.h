@@ -2,5 +2,6 @@
 
 #include "framework/foundation/bridge.h"
 
-// The session interface of a general session that has no host: also an IGV, which keeps what it is given.
+// Creates the session interface of a general session that has no host. The object also implements IGV and stores the
+// values itself.
 std::shared_ptr<IQvBasisClass> CreateTSQvGlobal();

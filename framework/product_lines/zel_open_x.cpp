@@ -13,7 +13,8 @@
 namespace {
 
 std::weak_ptr<IKernel> sharedKernel;
-// By database and user: a head office posts for companies whose books lie apart.
+// Open companies by database and user. There can be several, since a head office posts for companies with separate
+// books.
 std::map<std::pair<QString, QString>, std::weak_ptr<ISirket>> sharedCompanies;
 
 std::shared_ptr<IKernel> OpenKernel() {

@@ -4,8 +4,8 @@
 #include "framework/product_lines/enteg_rec.h"
 #include "platform/runtime/variant.h"
 
-// The automation server of the accounting suite, as far as the other product lines call it. An operation that fails
-// raises an exception.
+// The automation server of the accounting suite, with the functions that other product lines call. An operation that
+// fails raises an exception.
 
 class IZelRS {
 public:
@@ -17,7 +17,7 @@ public:
     virtual Variant FieldByName(QStringView name) const = 0;
 };
 
-// The company's current accounts. It is only held.
+// The company's current accounts. Our code only keeps this object and calls nothing of it.
 class ICari {
 public:
     virtual ~ICari() = default;
@@ -28,14 +28,14 @@ public:
     virtual ~IAccountIntegration() = default;
     virtual void ProcessOldRecord(const QString& key) = 0;
     virtual bool OldRecFound() const = 0;
-    virtual Enteg_rec& NewAccountRecord() = 0;  // to be filled before the next is asked for
+    virtual Enteg_rec& NewAccountRecord() = 0;  // fill it before you request the next one
     virtual void ProcessNewRecord(const QString& branch) = 0;
 };
 
 class ISirket {
 public:
     virtual ~ISirket() = default;
-    // The value of that column, from 1, in the row that was picked; empty when none was.
+    // Shows a look-up. Returns column `RetType`, counted from 1, of the row that the user picked, or an empty text.
     virtual QString RehberAc(const TLookup& lookup, int RetType, const QString& MasterFields) = 0;
     virtual void EntegrasyonEskiKayitlar(const QString& key, const QString& EvetHayir) = 0;
     virtual QString DateToDBStr(TDateTime date) const = 0;
@@ -44,7 +44,7 @@ public:
 struct CompanyLogin {
     int kind = 0;  // 0 SQL Server, 1 Oracle
     QString database;
-    QString databaseUser;  // of the accounting suite on this machine
+    QString databaseUser;  // database login of the accounting suite on this machine
     QString databasePassword;
     QString user;
     QString password;
@@ -59,14 +59,15 @@ public:
     virtual std::unique_ptr<IAccountIntegration> NewAccountIntegration(ISirket& company) = 0;
 };
 
-// The library and its export "CoKernel".
+// The server's library, and the type of its exported function "CoKernel".
 constexpr QStringView ZelOpenXLibrary = u"ZelOpenX50.DLL";
 using CoKernel = std::shared_ptr<IKernel>();
 
-// Whether the site wants the books to be reached through the server.
+// Whether this site uses the automation server for accounting.
 bool UsesZelOpenX();
 
-// A product line's handle on the server. Those that are alive share one kernel, and one open company for each database.
+// A product line's connection to the server. All clients that exist share one kernel, and one open company for each
+// database and user.
 class ZelOpenXClient {
 public:
     IKernel& Kernel() const { return *kernel_; }
@@ -80,7 +81,7 @@ public:
 protected:
     ZelOpenXClient(const QString& database, const QString& user, const QString& password);
     void OpenAccountQueries();
-    // The server takes only some values of a line.
+    // Adds a voucher line with those values that the server accepts.
     static void AddRecord(IAccountIntegration& integration, const Enteg_rec& line, int branch);
 
 private:
@@ -88,14 +89,14 @@ private:
     std::shared_ptr<ISirket> company_;
 
 public:
-    // After the company, so that they are released before it.
+    // Declared after company_, so that they are destroyed before it.
     std::unique_ptr<IZelRS> Query;
     std::unique_ptr<ICari> Cari;
     std::unique_ptr<IZelRS> Casabit_q;
     std::unique_ptr<IZelRS> MuPlan_q;
 };
 
-// Of the fixed-assets line.
+// The connection of the fixed-assets line.
 class TDemZelOpObj : public ZelOpenXClient {
 public:
     TDemZelOpObj(const QString& DBName, const QString& DBUserName, const QString& DBPassword, bool MoreQuery);

@@ -62,7 +62,7 @@ void TBasisRaporForm::DoCreate() {
 void TBasisRaporForm::FormShow(TObject*) {
     KilitKontrol(true);
     if (IsFromRaporCalistir()) SetBounds(-255, -255, 20, 20);
-    // Over a line it would be drawn again for every row.
+    // On a terminal server every new row would send the window over the network again, so it starts minimized.
     if (Session().IsTerminalServer()) SetWindowState(wsMinimized);
     OnZelvarRaporAcilis(this);
 }
@@ -138,7 +138,7 @@ double TBasisRaporForm::ScaleNumber(double number, TZDSType kind, int column) {
     return divisor == 0 ? 0 : number / divisor;
 }
 
-// Where nobody knows the user's own, amounts keep their cents all the same.
+// Uses the usual decimals if the user's own are not available, so that amounts keep their cents.
 const TZDSVal& TBasisRaporForm::Decimals() {
     if (!decimals_) {
         decimals_ = GetControlZDSValues(this).value_or(DefaultDecimals);
@@ -229,7 +229,7 @@ void TBasisRaporForm::KeyDown(quint16& key, TShiftState shift) {
 
 void TBasisRaporForm::mnEPostaClick(TObject*) { RaporPostala(*this); }
 
-// The library keeps what it keeps under the report's id.
+// The report library stores reports under their id, so its commands are disabled for a report without one.
 void TBasisRaporForm::OfferLibraryCommands() {
     const auto offer = [this](TMenuItem& item, const char* name) {
         item.SetVisible(HasReportCommand(name) && DuzeltmeHakki());

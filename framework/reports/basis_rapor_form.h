@@ -14,10 +14,11 @@ class TZelFormLink;
 
 enum TYaziciIslemi { yiYazMa, yiYaz, yiSayfaGoster, yiDownload };
 
-// No column is fitted wider than this, in 256ths of a character.
+// The greatest width that ZelSetColWidth gives a column of the classic book, in 256ths of a character.
 extern int MaxColumnWidth;
 
-// The window around a report's book, with what its user chose before it was run. TRaporForm is the one to make.
+// The window that shows a report's book. It also holds what the user chose before the report ran. Create a TRaporForm,
+// which derives from it.
 class TBasisRaporForm : public TBasisZelForm,
                         public TBasisRaporFormComponents,
                         public ReportSelection,
@@ -34,16 +35,16 @@ public:
     TRaporYapisi RaporYapisi;
     QString ReportUnqId;
     int ProgNo = -1;
-    int RapForDataSiraNo() const { return templateRow_; }  // of its template; -1 for none
+    int RapForDataSiraNo() const { return templateRow_; }  // number of the report's template; -1 without one
     void SetRapForDataSiraNo(int row);
-    bool ReportFileLoading = false;  // it is a result that was kept
+    bool ReportFileLoading = false;  // the window shows a saved result
 
     bool Bitti = false;      // finished
-    bool Failed = false;     // the book is incomplete, and goes to no file or printer by itself
-    bool Kapaniyor = false;  // closed, though its thread may still run
+    bool Failed = false;     // the report is incomplete, so it isn't saved or printed automatically
+    bool Kapaniyor = false;  // the window is closed, though its thread may still be running
     virtual void SetBitti(bool Val);
     void ShowStatus(const QString& text);
-    bool NoSwapColumnPosition = false;  // though the session writes from right to left
+    bool NoSwapColumnPosition = false;  // keeps the order of columns even in a right-to-left session
     TNotifyEvent OnZelvarRaporAcilis, OnZelvarRaporKapanis;
 
     // --- Where it goes ---
@@ -55,9 +56,9 @@ public:
     int KopyaSayisi = 1;
     QString ExcelFileName, TextFileName, HTMLFileName, PdfFileName, PdfPassWord;
     bool SignFiles = false;
-    QString DosyaAck;  // of the kept result
+    QString DosyaAck;  // description under which the result is saved
     QString DownloadReportFileName;
-    QString PrintHeaderNS, PrintFooterNS;  // of new sheets
+    QString PrintHeaderNS, PrintFooterNS;  // page header and footer of new sheets
     static QString HeaderTimeStamp();
     void ShowWaitingDialog(const QString& Aheader, const QString& Amessage);
 
@@ -68,31 +69,35 @@ public:
     void SetZDSOlcek(TZDSType kind, double divisor) { scales_.at(kind) = divisor; }
     QString GetNumberFormat(const QString& numberFormat, TZDSType kind, int column) override;
     static constexpr int WholeColumn = -1;
-    // Gives the cell of that row the decimals of the kind.
+    // Formats the cell with the decimals for `ZDSType`. If `Row` is WholeColumn, formats the whole column.
     void ColZDS(int Col, TZDSType ZDSType, int Row);
 
     // --- Widths; those of the classic book ---
 
-    void SetExceptionalColumns(int column, bool isExceptional);  // GenislikAyari sizes it
+    void SetExceptionalColumns(int column,
+                               bool isExceptional);  // an exceptional column gets its width from GenislikAyari
     bool UseMaxColumnWidth = false;
     int HeaderTolerance = 15;
-    void GenislikAyari(int K, bool Draft);                           // by its most frequent length
-    void GenislikAyari(int K, const std::vector<int>& headingRows);  // by its longest text, but for long headings
-    // A row below 1 is the first one, or the last one.
+    void GenislikAyari(int K, bool Draft);                           // fits column K to its most frequent text length
+    void GenislikAyari(int K, const std::vector<int>& headingRows);  // fits K by longest text; ignores long headings
+    // Fits columns C1 to C2 to their texts in rows R1 to R2. An R1 below 1 means the first row, an R2 below 1 the last
+    // row.
     void ZelSetColWidth(int R1, int C1, int R2, int C2);
-    // A text of the current sheet that runs on over the next columns, and widens none. In both books.
+    // Lets the text of this cell, on the current sheet, run over into the next columns instead of widening its own.
+    // Works in both kinds of report book.
     void LetTextOverflow(int row, int col) { overflowingTexts_.push_back({RaporBook->Sheet(), row, col}); }
 
     // --- Draft printing, of the classic book ---
 
     bool Taslak = false;
-    bool SaklanmisTaslak = false;  // the report library prints it, by a layout that it keeps
-    int Perfore = 66;              // lines of a page
-    bool AltSatSifirla = false;    // down to the last of them
-    int CharCount = 0;             // of a line
-    std::vector<int> ColWidthArr;  // in characters, from column 1 on
+    bool SaklanmisTaslak = false;  // the report library prints the draft, with a layout that it has stored
+    int Perfore = 66;              // lines per page
+    bool AltSatSifirla = false;    // prints down to the last line of a page
+    int CharCount = 0;             // characters per line
+    std::vector<int> ColWidthArr;  // width of each column in characters
     void RapFormat_Draft(int row1, int col1, int row2, int col2);
-    // Adds its pages. False when it failed, which the user is told.
+    // Prints the draft. If the user only wants to know the number of pages, adds it to `KacSayfa` instead. Returns
+    // false on failure.
     bool DraftYaz(int& KacSayfa);
 
     // --- The user ---
@@ -146,7 +151,7 @@ private:
     std::array<double, 9> scales_;
     std::vector<TZDSType> columnKinds_;
     std::set<int> exceptionalColumns_;
-    std::vector<std::array<int, 3>> overflowingTexts_;  // by sheet, row and column
+    std::vector<std::array<int, 3>> overflowingTexts_;  // sheet, row and column of each
     std::optional<TZDSVal> decimals_;
     bool hidesZeroDecimals_ = false;
     std::map<std::array<int, 3>, std::unique_ptr<TZelFormLink>> links_;  // by sheet, row and column

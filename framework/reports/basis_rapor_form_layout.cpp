@@ -1,4 +1,4 @@
-// How wide the columns are, on the screen and on a printer with one size of letters.
+// Column widths of a report, on the screen and for draft printing.
 
 #include <numeric>
 
@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int DraftWidthPerCharacter = 256, ScreenWidthPerCharacter = 292;  // of a width, for each character
+constexpr int DraftWidthPerCharacter = 256, ScreenWidthPerCharacter = 292;
 constexpr int SampleRowCount = 255;
 constexpr int NarrowLineLength = 80, WideLineLength = 140;
 constexpr int NoPageCountText = -1129, DraftFailedText = -1130;

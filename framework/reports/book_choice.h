@@ -1,4 +1,4 @@
 #pragma once
 
-// Which book the thread's next report form gets.
+// Whether the next report form that this thread creates gets the classic book.
 inline thread_local bool ThreadUsesClassicBook = true;

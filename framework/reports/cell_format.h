@@ -3,8 +3,8 @@
 #include "platform/controls/color.h"
 #include "platform/runtime/object.h"
 
-// The look of cells, as a report book gives it out and takes it. An alignment or a fill colour of 0 leaves the
-// cells' own as it is, which is what a new one has.
+// A cell format, as GetCellFormat of a report book returns it and SetCellFormat applies it. An alignment of 0, the
+// default, leaves that of the cells unchanged; in a TRaporBookDevX, so does a fill colour of 0.
 class TCellFormat : public TObject {
     Q_OBJECT
 
@@ -26,6 +26,6 @@ public:
     TColor PatternFG = 0;
     TColor PatternBG = 0;
     bool ProtectionLocked = false;
-    bool ProtectionHidden = false;  // the report form's mark of a break row
+    bool ProtectionHidden = false;  // set by KirilimSatiriYap to mark rows that are no records, such as captions
     QString ValidationText;
 };

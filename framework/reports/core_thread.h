@@ -4,11 +4,12 @@
 #include "framework/foundation/thread_session.h"
 #include "platform/components/thread.h"
 
-// A worker that works in the session of the thread that made it, and stays in the program that was running then.
+// A worker thread that uses the session of the thread that created it, and keeps the number of the program that was
+// running there.
 class TCoreThread : public TThread {
 public:
     TCoreThread() : stackGlobal_(ActivateByClassName(Session())) {}
-    // With the framework's own session alone: GetThreadStackGlobal().
+    // A thread that needs only the framework's own session passes GetThreadStackGlobal() here.
     explicit TCoreThread(std::shared_ptr<IStackGlobal> stackGlobal) : stackGlobal_(std::move(stackGlobal)) {}
 
 protected:

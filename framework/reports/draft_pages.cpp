@@ -12,7 +12,7 @@ constexpr QChar NormalPitch(18), CondensedPitch(15), FormFeed(12);
 constexpr int UsualLineCount = 66;
 constexpr int TimeStampWidth = 20;
 
-// Of a page header, behind "&L", "&C" or "&R".
+// Returns the part of a page header that follows "&L", "&C" or "&R"; `code` is that letter.
 std::optional<QString> FindHeaderSection(const QString& header, QChar code) {
     std::optional<QString> text;
     bool inside = false;
@@ -26,7 +26,7 @@ std::optional<QString> FindHeaderSection(const QString& header, QChar code) {
     return text;
 }
 
-// A name's "Â" would print as a piece of a frame.
+// Converts letters such as "Â", which the printer would print as a piece of a frame.
 QString WithoutFrameCharacters(const QString& text) { return TurkishToOemChars(ToOem(text)); }
 QStringList LinesOf(const QString& text) { return WithoutFrameCharacters(text).remove(u'\r').split(u'\n'); }
 
@@ -52,7 +52,7 @@ public:
         if (lines_ <= lastLine_)
             WriteFooter();
         else if (lines_ < length_)
-            page_ += FormFeed;  // or the next job would begin on this paper
+            page_ += FormFeed;  // otherwise the next job would begin on this page
         Pages.append(page_ + PageLengthCode + QChar(UsualLineCount));
         book_.SetSheet(current);
         book_.SetSelection(1, 1, 1, 1);
@@ -66,7 +66,7 @@ private:
         ++lines_;
     }
 
-    // Selects the cell.
+    // Also selects the cell, so that the caller can read more of its font.
     QChar PitchAt(int row, int col) {
         book_.SetSelection(row, col, row, col);
         return book_.FontSize() > 9 ? NormalPitch : CondensedPitch;
@@ -80,7 +80,8 @@ private:
         book_.SetSheet(sheet);
         for (int row = 1; row <= book_.LastRow(); ++row) {
             if (sheet == 1 && row >= firstTitle_ && row <= lastTitle_) continue;
-            // A page that would end a line or two later anyway goes on to there.
+            // A full page continues into its bottom margin if the report's own page break follows before the end of the
+            // paper.
             const int nextBreak = book_.NextRowPageBreak(row);
             if (nextBreak == row ||
                 (lines_ > lastLine_ && (nextBreak == 0 || nextBreak >= row + length_ - lines_ - 1))) {
@@ -94,7 +95,7 @@ private:
     }
 
     QString CellText(int row, int col) const {
-        constexpr int oemCharSet = 255;  // of forms that draw frames
+        constexpr int oemCharSet = 255;  // character set of reports that draw frames
         const QString text = book_.GetFormatedTextRC(row, col);
         return book_.DefaultFontCharSet() == oemCharSet ? TurkishToOemChars(text) : WithoutFrameCharacters(text);
     }
@@ -106,7 +107,7 @@ private:
         for (int col = 1; col <= last; ++col) {
             QString text = CellText(row, col);
             if (!book_.ShowZeroValues() && ParseFloat(text) == 0.0) text.clear();
-            // Half of an amount would be another amount.
+            // A number is never cut, because the rest would look like another amount.
             text = book_.IsNumberRC(row, col) ? text.rightJustified(WidthOf(col)) + u' '
                                               : text.leftJustified(WidthOf(col), u' ', col < last);
             while (col == last && text.endsWith(u' ')) text.chop(1);

@@ -4,6 +4,6 @@
 
 class TBasisRaporForm;
 
-// The report as a dot-matrix printer takes it, page by page: lines of fixed pitch with the printer's codes. The form
-// has been laid out by RapFormat_Draft.
+// Returns the pages of a report as a dot-matrix printer expects them: lines in fixed pitch with the printer's control
+// codes. Call RapFormat_Draft of the form first.
 QStringList DraftPages(const TBasisRaporForm& report);

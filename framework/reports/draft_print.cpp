@@ -20,7 +20,7 @@ namespace {
 QString TAbstractDraftprint::WinToDos(const QString& text) { return Decode(Encode(text, CodePage::Dos857)); }
 
 TDraftPrint::~TDraftPrint() {
-    // Half a report that an error cut short isn't worth the paper.
+    // A report that an error has interrupted isn't printed.
     if (std::uncaught_exceptions() == 0) Guarded([this] { TDraftPrint::EndPrint(); });
 }
 

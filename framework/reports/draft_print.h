@@ -3,10 +3,10 @@
 #include "platform/printing/printer.h"
 #include "platform/printing/spooler.h"
 
-// Texts and control codes for a dot-matrix printer, which gets them as they are.
+// Sends texts and control codes to a dot-matrix printer without formatting them.
 class TAbstractDraftprint {
 public:
-    explicit TAbstractDraftprint(int pageCount) : pageCount_(pageCount) {}  // copies of each page
+    explicit TAbstractDraftprint(int pageCount) : pageCount_(pageCount) {}  // `pageCount`: copies of each page
     virtual ~TAbstractDraftprint() = default;
     TAbstractDraftprint(const TAbstractDraftprint&) = delete;
     TAbstractDraftprint& operator=(const TAbstractDraftprint&) = delete;
@@ -20,7 +20,8 @@ public:
     bool WriteLn(const QString& buffer) { return Write(buffer + u"\r\n"_s); }
     bool MultiplePage() const { return pageCount_ > 1; }
     static QString Spc(quint8 count) { return QString(count, u' '); }
-    // Each character stands for the byte that the printer's code page has for it.
+    // Returns a text that has, in code page Windows-1254, the bytes that `text` has in code page 857, which the printer
+    // uses.
     static QString WinToDos(const QString& text);
     static void SetCollete(qint16 copyCount) { Printer().Copies = copyCount; }
 
@@ -30,16 +31,16 @@ protected:
     int pageCount_;
 };
 
-// On the current printer. The job is handed over as one when it ends, so an aborted one leaves nothing on paper.
+// Prints on the current printer. The whole job is sent only when it ends, so an aborted job prints nothing.
 class TDraftPrint : public TAbstractDraftprint {
 public:
     using TAbstractDraftprint::TAbstractDraftprint;
-    // Ends the job too, but can only show a failure: call EndPrint to learn of it.
+    // Also ends the job, but can only show an error to the user. A caller that must know of it calls EndPrint.
     ~TDraftPrint() override;
 
     void SetPrinterOrientation(TPrinterOrientation orientation) { orientation_ = orientation; }
 
-    // Without the printer it says so and aborts.
+    // Tells the user and aborts if there is no printer.
     void Init(const QString& printingTitle) override;
     bool Write(const QString& buffer) override;
     void NewPage(bool withFormFeed) override;
@@ -48,6 +49,6 @@ public:
 
 private:
     std::optional<PrintJob> job_;
-    qsizetype pageStart_ = 0;  // in the job's bytes
+    qsizetype pageStart_ = 0;  // where the current page begins in the job's bytes
     std::optional<TPrinterOrientation> orientation_;
 };

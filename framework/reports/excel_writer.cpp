@@ -31,7 +31,7 @@ CellArea ParseAreaOrRaise(const QString& leftTop, const QString& rightBottom) {
     return ParseAreaOrRaise(leftTop).UnionWith(ParseAreaOrRaise(rightBottom));
 }
 
-// Whole rows and columns end where the sheet's cells do.
+// Visits whole rows and columns only as far as the sheet has cells.
 template <class Visit>
 void ForEachPosition(const Worksheet& sheet, CellArea area, Visit visit) {
     for (const Axis axis : {Axis::Rows, Axis::Columns})
@@ -51,7 +51,7 @@ void ExcelRange::SetFont(const CellFont& font) {
 
 void ExcelRange::SetHorizontalAlignment(int code) {
     constexpr int codes[] = {xlGeneral, xlLeft, xlCenter, xlRight, xlFill, xlJustify, xlDistributed};
-    // The programs also take 1 to 7.
+    // Spreadsheet programs also accept the codes 1 to 7.
     const auto place = code >= 1 && code <= int(std::size(codes)) ? code - 1 : std::ranges::find(codes, code) - codes;
     if (place < int(std::size(codes))) Format([=](CellStyle& style) { style.horizontal = HorizontalAlignment(place); });
 }
@@ -65,7 +65,7 @@ void ExcelRange::SetVerticalAlignment(int code) {
 void ExcelRange::SetInteriorColorIndex(int index) {
     constexpr TColor palette[] = {clNone,   clBlack, clWhite, clRed,   clLime,   clBlue, clYellow, clFuchsia, clAqua,
                                   clMaroon, clGreen, clNavy,  clOlive, clPurple, clTeal, clSilver, clGray};
-    // Of the further ones light yellow, tan, gold and orange.
+    // Of the later colours in the palette only light yellow, tan, gold and orange are supported.
     static const std::map<int, TColor> tints = {{36, 0x99FFFF}, {40, 0x99CCFF}, {44, 0x00CCFF}, {46, 0x0066FF}};
     const TColor tint = tints.contains(index) ? tints.at(index) : clNone;
     Format([&](CellStyle& style) {
@@ -181,7 +181,7 @@ void TExcelWriter::AddNewSheet(const QString& sheetName) {
     if (!sheetName.isEmpty()) added.SetName(sheetName);
 }
 
-// The handler may turn to another sheet; the cell stays the one that it was asked about.
+// The event handler may switch to another sheet; the value still goes into the cell for which the event was raised.
 void TExcelWriter::Write(int row, int column, const std::function<void(Worksheet&, CellPosition)>& store) {
     if (row < 1 || column < 1) return;
     Worksheet& sheet = Sheet();

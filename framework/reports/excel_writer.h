@@ -7,7 +7,7 @@
 
 class TWaitDialog;
 
-// As spreadsheet programs number them.
+// Alignment codes as spreadsheet programs number them.
 enum ExcelAlignment {
     xlGeneral = 1,
     xlFill = 5,
@@ -21,7 +21,7 @@ enum ExcelAlignment {
 };
 enum ExcelFileFormat { xlCSV = 6, xlTextWindows = 20, xlOpenXMLWorkbook = 51 };
 
-// Cells that an event is about, for its handler to format.
+// Cells to format. The events of TExcelWriter pass them to their handlers.
 class ExcelRange {
 public:
     ExcelRange(Worksheet& sheet, const CellArea& area) : sheet_(sheet), area_(area) {}
@@ -31,7 +31,7 @@ public:
     void SetHorizontalAlignment(int code);
     void SetVerticalAlignment(int code);
     void SetInteriorColorIndex(int index);  // 1 black, 2 white, 3 red, 6 yellow, 15 light grey, 16 grey
-    // In English notation, or in Turkish as "#.##0,00".
+    // Accepts English codes and Turkish ones such as "#.##0,00".
     void SetNumberFormat(const QString& code);
 
 private:
@@ -39,48 +39,49 @@ private:
     CellArea area_;
 };
 
-// The export of a resource library that fills an empty book with the template of that name, or raises.
+// A function that a resource library exports. It fills an empty workbook with the template `keyName`, or raises an
+// error.
 using TemplateExport = void(QString keyName, Workbook& book);
 constexpr const char* TemplateExportName = "XLS";
 
-// Builds a spreadsheet file cell by cell. Rows, columns and sheets count from 1; cells are also named as "B7". A name
-// or a sheet that is none raises.
-//
-// A visible one is opened for the user when the writer ends: as it was saved, or from the temporary folder.
+// Builds a spreadsheet file cell by cell. Rows, columns and sheets count from 1; areas are also given by names such as
+// "B7". An invalid name or sheet number raises an error. If `applicationVisible` is set, the file is opened for the
+// user when the writer is destroyed: the saved file, or else a copy in the temporary folder.
 class TExcelWriter {
 public:
-    explicit TExcelWriter(bool applicationVisible);  // with three empty sheets
+    explicit TExcelWriter(bool applicationVisible);  // creates a workbook with three empty sheets
     static std::unique_ptr<TExcelWriter> OpenByPath(bool applicationVisible, const QString& fullPath);
-    // It has no workbook when the library is missing, and every use of it raises.
+    // If the library is missing, the writer has no workbook and raises an error when it is used.
     static std::unique_ptr<TExcelWriter> OpenByKeyName(bool applicationVisible, const QString& keyName,
                                                        const QString& resourceDLLName);
     ~TExcelWriter();
     TExcelWriter(const TExcelWriter&) = delete;
     TExcelWriter& operator=(const TExcelWriter&) = delete;
 
-    // False when it fails. Only the current sheet goes to a text format. A workbook that was to be ".xls" is ".xlsx",
-    // and the user is told so. On a web desktop the file goes to its temporary folder and is opened from there.
+    // Returns false on failure. A text format saves only the current sheet. A workbook with the ending ".xls" is saved
+    // as ".xlsx", and the user is told. On a web desktop the file is saved in the temporary folder and opened from
+    // there.
     bool SaveAs(const QString& filePath);
     const QString& SavedPath() const { return savedPath_; }
-    void ExitApplication();  // drops the workbook
-    quint32 SaveFormat = 0;  // any but the two text formats is the workbook's
+    void ExitApplication();  // closes the workbook without saving it
+    quint32 SaveFormat = 0;  // an ExcelFileFormat; all but xlCSV and xlTextWindows save a workbook
 
     int SheetsCount() const { return book_.SheetCount(); }
     void ChangeActiveSheet(int sheetIndex) { sheet_ = &SheetAt(sheetIndex); }
     void ChangeSheetName(int sheetIndex, const QString& sheetName) { SheetAt(sheetIndex).SetName(sheetName); }
-    void AddNewSheet(const QString& sheetName);  // the current one stays
+    void AddNewSheet(const QString& sheetName);  // doesn't change the current sheet
     Worksheet& Sheet() const;
 
-    // Nothing happens for a row or column below 1.
+    // These three do nothing if `row` or `column` is below 1.
     void WriteToCell(int row, int column, const QString& value);
-    void WriteToCellAsNumber(int row, int column, const QString& value);  // both raise EConvertError
+    void WriteToCellAsNumber(int row, int column, const QString& value);  // these two raise EConvertError if invalid
     void WriteToCellAsDate(int row, int column, const QString& value);
 
     void MergeCells(const QString& leftTop, const QString& rightBottom);
     void SetCellAlignment(const QString& leftTop, const QString& rightBottom, int horizontal,
-                          int vertical);  // and wraps
+                          int vertical);  // also wraps the text
     void SetCellDataType(const QString& leftTop, const QString& rightBottom, const QString& dataType);
-    void SetFormulaR1C1(const QString& leftTop, const QString& rightBottom, const QString& formula);  // as "=A1+B1"
+    void SetFormulaR1C1(const QString& leftTop, const QString& rightBottom, const QString& formula);  // like "=A1+B1"
     void DrawBorder(const QString& cell) { DrawBorder(cell, cell); }
     void DrawBorder(const QString& leftTop, const QString& rightBottom);  // around every cell
     void AutoFit(const QString& leftTop, const QString& rightBottom);
@@ -91,7 +92,7 @@ public:
     void SetColumnWidth(int column, double letters);
     void SetRowHeight(int row, double points);
     void SetRowsHeight(double points);
-    void SetColumnAlignment(const QString& columnName, int horizontal, int vertical);  // "B" or "B:D"
+    void SetColumnAlignment(const QString& columnName, int horizontal, int vertical);  // `columnName` is "B" or "B:D"
     void SetColumnDataType(const QString& columnName, const QString& dataType);
     void SetColumnAutoFit(int column);
     void CopyRowsFromTo(int firstSourceRow, int lastSourceRow, int firstDestinationRow);
@@ -116,7 +117,7 @@ private:
 
     Workbook book_;
     Worksheet* sheet_ = nullptr;
-    std::map<Worksheet*, int> rowsHeight_;  // pixels, for the rows that get none of their own
+    std::map<Worksheet*, int> rowsHeight_;  // in pixels, for the rows without a height of their own
     QPointer<TWaitDialog> waitDialog_;
     QString savedPath_;
     bool isSaved_ = false;  // and not changed since

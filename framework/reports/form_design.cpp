@@ -12,7 +12,7 @@ namespace {
 
 const QString DesignFileEnding = u".design"_s;
 
-// What each kind of object may say, and hold.
+// The properties and the child objects that each kind of object may have.
 struct Kind {
     QStringView name;
     QStringView properties;
@@ -39,7 +39,7 @@ constexpr Kind Kinds[] = {
     {u"Caption", u"At Text Align"},
 };
 
-// A misspelt word would leave a field off an official form without anybody noticing.
+// Raises an error for an unknown name, because a misspelt one would silently drop a field from an official form.
 void CheckObject(const FormObject& object, QStringView allowed, const QString& file) {
     const auto raise = [&](int line, const QString& word) {
         throw EFormError(u"%1:%2: \"%3\" does not belong here"_s.arg(file, QString::number(line), word));
@@ -73,7 +73,7 @@ void AlignCells(Worksheet& sheet, const CellArea& area, int alignment) {
     });
 }
 
-// The room is that of the paper form, so a longer value is printed smaller.
+// The cells are as large as on the paper form, so a longer value is printed smaller.
 void FrameCells(Worksheet& sheet, const CellArea& area) {
     sheet.Format(area, [](CellStyle& style) {
         style.borders.fill({LineStyle::Thin});
@@ -91,7 +91,7 @@ void PutCaption(Worksheet& sheet, const CellArea& area, const QString& text, int
     AlignCells(sheet, area, alignment);
 }
 
-// The framed cells of a value, or of a row of boxes or a column of values, with their caption.
+// Draws the framed cells of a value, of a row of boxes or of a column of values, and their caption.
 void PutEntry(Worksheet& sheet, const DesignObject& entry, std::set<int>& usedRows) {
     const auto place = [&](QStringView name, int defaultValue) {
         return int(entry.Number(name, defaultValue + 1)) - 1;

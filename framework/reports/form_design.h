@@ -6,20 +6,22 @@
 
 class Workbook;
 
-// How an official form looks. Its program sends only names and values; captions and places are in NAME.design beside
-// that program, in the notation of windows. README.md in this folder lists the elements.
+// The design of an official form. The program sends only names and values; the captions and positions are in
+// NAME.design beside the program, in the notation of .form files. README.md in this folder lists the elements.
 class FormDesign {
 public:
-    // All three raise EFormError, with the file and the line where the design is wrong.
+    // This constructor, LoadByName and FillTemplate raise EFormError; an error in a design is reported with its file
+    // and line.
     FormDesign(QStringView text, const QString& file);
-    static FormDesign LoadByName(const QString& name);  // case does not count
+    static FormDesign LoadByName(const QString& name);  // ignores case
     static void FillTemplate(const QString& keyName, Workbook& book);
 
     static QStringList Names();
-    // Where the designs of the build are. Tests add a folder of their own.
+    // The folders that are searched for designs. Tests add a folder of their own.
     static QStringList& Folders();
 
-    // Every page of that name, or else of the second; a design whose pages have one name takes any.
+    // Returns all pages named `pageName`, or else all named `cloneRef`. If there are none, but all pages of the design
+    // share one name, returns all of them.
     std::vector<const FormObject*> LayoutsOf(const QString& pageName, const QString& cloneRef) const;
     Page Render(const FormObject& layout, FormValues& values) const;
     std::vector<Page> Render(const QString& pageName, const QString& cloneRef, FormValues& values) const;

@@ -32,11 +32,12 @@ int DesignObject::Alignment(int defaultValue) const {
 namespace {
 
 constexpr double Padding = 2.5;
-constexpr double CaptionFontShare = 0.8;  // of the values' size
+constexpr double CaptionFontShare = 0.8;  // font size of captions, relative to that of values
 constexpr double SignatureRoom = 16 * PointsPerMillimetre;
 constexpr TColor ShadeColor = 0xE8E8E8;
 
-// An object of a design with the font that it has inherited. It is asked for its height, and then given its place.
+// An object of a design, with the font size that it inherits from its container. Height measures the object, then Draw
+// draws it.
 class Element {
 public:
     Element(const FormObject& object, double fontSize, FormValues& values, Page& page)
@@ -76,7 +77,7 @@ private:
     Element Child(size_t index) const { return {object_.children[index], font_.size, values_, page_}; }
     size_t Count() const { return object_.children.size(); }
     QString Caption() const { return values_.Fill(given_.Text(u"Caption")); }
-    // Without a Value it shows the one of its own name.
+    // An object without the property Value shows the value that has the object's own name.
     QString ValuePattern(const QString& number = {}) const {
         return given_.Text(u"Value", u'{' + object_.name + number + u'}');
     }
@@ -93,14 +94,14 @@ private:
                 {place.adjusted(Padding, 0, -Padding, 0), text, font, alignment | Qt::AlignVCenter, clBlack, wraps});
     }
 
-    // Takes so much off the top of the place, but leaves some of it.
+    // Cuts the upper part off `place` and returns it: `height`, but never the whole place.
     static QRectF CutOffTop(QRectF& place, double height) {
         const QRectF top(place.topLeft(), QSizeF(place.width(), std::min(height, place.height() * 0.6)));
         place.setTop(top.bottom());
         return top;
     }
 
-    // The children's parts of a place, by their Width.
+    // Divides a place among the children, side by side, in proportion to their property Width.
     std::vector<QRectF> DivideByWidth(const QRectF& place) const {
         std::vector<double> weights;
         for (size_t i = 0; i < Count(); ++i) weights.push_back(std::max(Child(i).given_.Number(u"Width", 1), 0.01));
@@ -171,7 +172,7 @@ private:
               given_.Alignment(IsHeading() ? Qt::AlignHCenter : Qt::AlignLeft), true);
     }
 
-    // A frame with the caption at its top; the rest is for the value.
+    // Draws a frame with the caption at its top. Returns the rest of the place, which is for the value.
     QRectF DrawCaptionedFrame(QRectF place) const {
         page_.AddFrame(place);
         Write(CutOffTop(place, NeededHeight(Caption(), SmallFont(), place.width())), Caption(), SmallFont(),
@@ -191,7 +192,8 @@ private:
     double BoxSize() const { return font_.LineHeight() + Padding; }
     double BoxesHeight(double width) const { return NeededHeight(Caption(), SmallFont(), width) + BoxSize() + Padding; }
 
-    // A value that is longer gets more boxes. With "%" each box has a name of its own.
+    // A value that is longer than Count gets more boxes. If the pattern contains "%", each box shows a value of its
+    // own.
     void DrawBoxes(const QRectF& whole) const {
         QStringList characters;
         const int count = std::max(int(given_.Number(u"Count", 1)), 1);
@@ -280,7 +282,7 @@ private:
             for (int row = 0; row < DataRowCount(); ++row, cell.translate(0, height)) {
                 const QString text =
                     values_.Fill(column.ValuePattern(u"%"_s), int(given_.Number(u"First", 1)) + row).trimmed();
-                // A single long word stays larger when it is only set narrower.
+                // A single long word isn't wrapped but printed narrower, which keeps its letters larger.
                 Write(cell, text, font_, alignment, column.given_.Number(u"Lines", 1) > 1 && text.contains(u' '));
             }
             Write(cell, values_.Fill(column.given_.Text(u"Total")).trimmed(), BoldFont(), alignment, false);

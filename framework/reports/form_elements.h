@@ -4,7 +4,7 @@
 #include "platform/components/form_parser.h"
 #include "platform/printing/page.h"
 
-// What an object of a design says, or the usual where it is silent.
+// Reads the properties of an object in a design. A missing property has the default value.
 class DesignObject {
 public:
     explicit DesignObject(const FormObject& object) : object_(object) {}
@@ -21,5 +21,6 @@ private:
     const FormObject& object_;
 };
 
-// One below the other, each as high as it needs; all give way alike when the room doesn't suffice.
+// Draws the elements of `container` one below the other, each as high as it needs. If `room` is too low for them, all
+// shrink in proportion.
 void LayOutElements(const FormObject& container, double fontSize, FormValues& values, Page& page, const QRectF& room);

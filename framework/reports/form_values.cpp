@@ -6,7 +6,7 @@
 
 namespace {
 
-// With as many decimals as it was sent with.
+// Formats a number as clerks write it, with as many decimals as `value` has. Returns any other text unchanged.
 QString FormatNumberForClerk(const QString& value) {
     bool isNumber = false;
     const double number = value.toDouble(&isNumber);

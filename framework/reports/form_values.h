@@ -5,13 +5,14 @@
 
 #include "platform/runtime/text.h"
 
-// The values of one page of a form, by names whose case does not count. It remembers which were asked for.
+// The values of one page of a form, by their names. Upper and lower case are the same. Remembers which values have been
+// used.
 class FormValues {
 public:
-    void Set(const QString& name, const QString& value);  // of two with one name the later wins
+    void Set(const QString& name, const QString& value);  // replaces an earlier value of the same name
 
-    // "{Adi} {Soyadi}" with the values in the place of their names; one that wasn't sent is empty. "%" in a name stands
-    // for the number.
+    // Replaces the names in braces, as in "{Adi} {Soyadi}", by their values. A value that wasn't sent is empty. "%" in
+    // a name stands for `number`.
     QString Fill(QStringView pattern, int number = 0);
     void MarkRead(const QString& name);  // "%" stands for any number
     QStringList UnreadNames() const;

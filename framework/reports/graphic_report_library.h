@@ -4,16 +4,16 @@
 #include "framework/reports/form_design.h"
 #include "platform/services/xml.h"
 
-// Prints the forms that TZelRaveProducer asks for, and has their spreadsheet templates.
+// The library that prints the forms of TZelRaveProducer.
 
 constexpr QStringView GraphicReportLibraryName = u"ZelGrpRp.DLL";
 using RunGraphicReport = void(DataGlobal session, QString request, double deltaX, double deltaY);
 
-// The pages of a request, shifted by so many millimetres. One is drawn when it is asked for, so that the first of
-// thousands is seen at once.
+// The pages of a print request, shifted by `deltaX` and `deltaY` millimetres. Each page is laid out only when it is
+// needed, so that the first of thousands appears at once.
 class GraphicReportPages : public PrintDocument {
 public:
-    // Raises for a design, or a page of it, that isn't there.
+    // Raises an error if the design, or one of the requested pages, doesn't exist.
     explicit GraphicReportPages(const QString& request, double deltaX = 0, double deltaY = 0);
     GraphicReportPages(const GraphicReportPages&) = delete;
 
@@ -25,8 +25,9 @@ private:
     const XmlElement request_;
     const FormDesign design_;
     const QPointF shift_;
-    std::vector<std::pair<XmlElement, const FormObject*>> pages_;  // with their layouts in the design
+    std::vector<std::pair<XmlElement, const FormObject*>> pages_;  // each page with its layout in the design
 };
 
-// For the test of a program: the values of its request that no page shows and the design doesn't name as ExportOnly.
+// For tests: returns the names of the values in `request` that no page shows and that the design doesn't list as
+// ExportOnly.
 QStringList UnprintedNames(const QString& request);

@@ -41,7 +41,7 @@ std::optional<QString> HeaderOptions::FindCode(const QString& placeholder) const
     };
     for (qsizetype code = 0; code < styles.size(); ++code)
         if (inner == nameOf(code)) return u"&"_s + styles[code];
-    for (const QString& name : {nameOf(styles.size()), nameOf(styles.size() + 1)})  // the size and the font's name
+    for (const QString& name : {nameOf(styles.size()), nameOf(styles.size() + 1)})  // font size, font name
         if (inner.startsWith(name)) return u'&' + inner.sliced(name.size()).trimmed();
     return std::nullopt;
 }

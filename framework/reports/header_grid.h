@@ -5,23 +5,24 @@
 
 #include "platform/printing/page.h"
 
-// What a cell of a page header may hold by name: the page's number, the date, or a text that the user has written.
+// The entries that the user can choose for a cell of a page header, such as the page number, the date or a text of his
+// own.
 class HeaderOptions {
 public:
     struct Option {
         QString name;
-        QString code;  // see HeaderSections
+        QString code;  // header code, see HeaderSections
     };
     static constexpr size_t BuiltInCount = 6;
-    // What the editor's buttons write for the first five.
+    // The placeholders that the buttons of the header editor insert for the first five options.
     static constexpr QStringView Placeholders[] = {u"{SayfaNo}", u"{ToplamSayfa}", u"{Tarih}", u"{Saat}",
                                                    u"{WorkBookAdı}"};
 
     HeaderOptions();
 
     const Option* Find(const QString& name) const;
-    // Puts codes in the place of what stands in braces. `keepsUnknown` says whether one that means nothing stays as a
-    // text.
+    // Replaces the placeholders in braces by header codes. For an unknown placeholder `keepsUnknown` decides whether
+    // its text stays.
     QString TranslatePlaceholders(QString text, const std::function<bool(const QString&)>& keepsUnknown) const;
 
     std::vector<Option> All;

@@ -12,7 +12,7 @@ constexpr int ListSection = 1;
 enum Part { HeaderPart, RowPart, TotalPart };
 constexpr int RightAligned = 4;
 
-// Dates are texts in a report, as the user reads them.
+// Converts dates to texts, because reports show a date as the user reads it.
 Variant CellValueOf(const Variant& value) {
     if (value.VarType() != Variant::Type::Date) return value;
     return value.Number() > 0 ? Variant(DateToText(value.Number())) : Variant();
@@ -127,7 +127,7 @@ void TListReportThread::Style(int row, int columns, int part) {
     ApplyRaporYapisi(*RapFrm->RaporBook, row, row, 1, columns, ListSection, part, RapFrm->RaporYapisi);
 }
 
-// A heading and totals of 0 alone are no list.
+// A report with only a header and totals of 0 counts as empty.
 bool TListReportThread::HasFoundNothing() const {
     return columns_.empty() ? TRaporThread::HasFoundNothing() : !hasRows_;
 }

@@ -8,12 +8,12 @@ class TXQuery;
 
 struct ReportColumn {
     QString caption;
-    TZDSType kind = zdstNone;  // gives its numbers their decimals and their scale; without one they are whole
-    bool summed = false;       // in subtotals and totals
+    TZDSType kind = zdstNone;  // decides the decimals and the scale of numbers; zdstNone: whole numbers
+    bool summed = false;       // included in subtotals and totals
 };
 inline ReportColumn AmountColumn(QString caption) { return {std::move(caption), zdstTutar, true}; }
 
-// A report of columns and rows. Its BuildReport says what they are:
+// A report of columns and rows. Its BuildReport defines them:
 //
 //   TXQuery rows(nullptr);
 //   OpenSelected(rows, u"SELECT * FROM SICILAYOTR"_s);
@@ -21,8 +21,8 @@ inline ReportColumn AmountColumn(QString caption) { return {std::move(caption), 
 //   ForEachRow(rows, [&] { WriteRow(ValuesOf(rows, {u"ADI", u"UCRETI"})); });
 //   WriteTotals(u"TOPLAM"_s);
 //
-// Groups, subtotals, counts, new sheets, widths, files and printing follow from what the user chose. All of it is for
-// the worker.
+// Groups, subtotals, counts, new sheets, widths, files and printing follow from what the user chose. Call the functions
+// below from BuildReport, which runs in the report's own thread.
 class TListReportThread : public TRaporThread {
 public:
     // A value for each column from the first on: a text, a number, a date, or nothing.
@@ -31,26 +31,29 @@ public:
     explicit TListReportThread(TRaporForm& form);
 
 protected:
-    // With the user's restrictions and sorting. The statement selects the fields that can be sorted by.
+    // Opens `select` with the user's restrictions and sorting. The statement must select all fields by which the user
+    // can sort.
     void OpenSelected(TXQuery& query, const QString& select) const;
-    // Until there is none left, or nobody waits for them. The rows that are written meanwhile belong to its groups.
+    // Calls `write` for each record until the report is stopped. The rows that it adds belong to the groups of this
+    // record; in a nested call, to those of the outer record.
     void ForEachRow(TXQuery& query, const std::function<void()>& write);
     static Values ValuesOf(const TXQuery& query, std::initializer_list<QStringView> fields);
 
-    void WriteTitle(Values values);                       // above the header; empty for a blank row
-    void WriteOverflowingTitle(Values values);            // its last text runs on over the columns, and widens none
-    void WriteHeader(std::vector<ReportColumn> columns);  // the first one is repeated on each page, with its titles
+    void WriteTitle(Values values);                       // a row above the header; without values a blank row
+    void WriteOverflowingTitle(Values values);            // its last text may run over into the next columns
+    void WriteHeader(std::vector<ReportColumn> columns);  // the first header and titles above it repeat on each page
     void WriteRow(Values values);
-    void WriteSummary(Values values);  // a row of the report's own figures, added to nothing
-    // A list ends with one of these, before any summary and before the next company's rows, which count from 0 again.
-    void WriteTotals(const QString& label);  // the last groups' subtotals, and the totals
-    void EndGroups();                        // the same, but totals only where the user has asked for subtotals
+    void WriteSummary(Values values);  // a row with the report's own figures, which no total includes
+    // End each list with one of these, before any summary and before the rows of the next company. The next totals
+    // start at 0 again.
+    void WriteTotals(const QString& label);  // writes the last subtotals and the totals
+    void EndGroups();                        // the same, but writes totals only if the user asked for subtotals
     void BreakPage();
     void ShowStatus(const QString& text);
 
     bool HasFoundNothing() const override;
 
-    int SatirNo = 1;  // the next row; for steps in the window thread
+    int SatirNo = 1;  // the next row to write; use it only in the window thread
 
 private:
     void PutLine(const Values& values, int part, bool scaled);
@@ -59,5 +62,5 @@ private:
 
     const TXQuery* rows_ = nullptr;
     bool hasRows_ = false;
-    std::vector<ReportColumn> columns_;  // as the window thread has come to know them
+    std::vector<ReportColumn> columns_;  // used only in the window thread
 };

@@ -6,7 +6,7 @@
 
 #include "framework/foundation/messages.h"
 
-// Items under a fixed number of whole numbers. A path with fewer numbers stands for all that begin with it.
+// Stores items under keys of a fixed number of integers. A shorter path stands for all keys that begin with it.
 template <class Item>
 class TMemoryIndex {
 public:
@@ -30,7 +30,7 @@ public:
         for (auto at = items_.lower_bound(path); BeginsWithPath(at, path);) at = items_.erase(at);
         return found;
     }
-    // Once under each whole path.
+    // Removes the item once from each key that begins with `path`.
     bool RemoveItem(const Path& path, const Item& item) {
         const int before = Count();
         for (auto at = items_.lower_bound(path); BeginsWithPath(at, path);) {

@@ -4,15 +4,15 @@
 #include "platform/data/field_type.h"
 #include "platform/services/json.h"
 
-// The columns of the general report sheet, as the web navigator is told of them.
+// A column of the general report sheet, described for the web navigator.
 
 struct SheetColumn {
-    QString key;  // the caption of its field, with or without Turkish letters
+    QString key;  // caption of the column's field, with or without Turkish letters
     QString defaultName;
-    QString caption;  // the key when it is empty
+    QString caption;  // if empty, the key is the caption
 };
 
-// For the report form of the module that has that sheet.
+// To be implemented by the report form of the module that has the general report sheet.
 class IGeneralReportSheet {
 public:
     virtual std::vector<SheetColumn> SheetColumns() const = 0;

@@ -40,7 +40,7 @@ void FillChoices(Choice& choice, std::initializer_list<int> commonTexts) {
     choice.SetItemIndex(0);
 }
 
-// The editors and the statements know a few types; the others count as the nearest of them.
+// The editors and the SQL support only a few types, so every other type is treated as the nearest of them.
 int EditorTypeOf(const TField& field) {
     switch (field.DataType) {
         case ftAutoInc:
@@ -139,7 +139,8 @@ void TOnSorguForm::ReadColumns() {
     }
     Data.SetVal1(StQueryViewNameId, 0, table);
     Data.SetVal1(PermittedConditionId, 0, PermittedRecordsCondition());
-    // A form that names no fields restricts none: what follows would take the place of its columns.
+    // If the form lists no fields, nothing is added to the list: the added lines would get the numbers of the query's
+    // columns.
     const bool namesFields = SahaLB->Items()->Count() > 0;
     if (namesFields) AddMatchTableFields();
     const int tag = namesFields && UseTagField() ? SahaLB->Items()->Add(GetTextById(TagText)) : -1;
@@ -186,7 +187,7 @@ void TOnSorguForm::ReadSaveFolder() {
     } catch (const Exception&) {
         RapSvDir = session.Prog_Dir();
     }
-    // The name of a file is typed behind it.
+    // The folder ends with a separator, so that the user can type a file name behind it.
     if (const QString folder = RapSvDir.trimmed();
         !folder.isEmpty() && !folder.endsWith(u'/') && !folder.endsWith(u'\\'))
         RapSvDir = folder + QDir::separator();
@@ -217,7 +218,7 @@ void TOnSorguForm::InitScaleGrid() {
     }
 }
 
-// The grid shows the divisors that will be used.
+// Replaces each entry by the divisor that will be used, which is 1 instead of 0.
 void TOnSorguForm::NormalizeScaleGrid() {
     for (int row = 1; row < ncOlcek->RowCount(); ++row) {
         const double scale = TextToFloat(ncOlcek->Cells(1, row));
@@ -258,7 +259,7 @@ void TOnSorguForm::UpdateControlStates() {
     NormalizeScaleGrid();
 }
 
-// While a restriction or a sort level is open, it has to be stored or given up before anything else is done.
+// While a restriction or a sort level is being edited, the user must store or cancel it before he can do anything else.
 void TOnSorguForm::SetEditing(bool editing) {
     Button_Panel->SetEnabled(!editing);
     UpdateControlStates();
@@ -356,7 +357,7 @@ void TOnSorguForm::ShowQueryState() {
 void TOnSorguForm::btnOkuClick(TObject* Sender) {
     if (!ReportTemplates) return;
     if (Sender != btnSakla) return ReportTemplates->Read(*this);
-    // Some reports go on to run once they are saved.
+    // Aborts when the user cancels, because some reports run as soon as their template is saved.
     if (!ReportTemplates->Save(*this)) Abort();
     UpdateControlStates();
 }

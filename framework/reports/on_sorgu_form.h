@@ -12,11 +12,10 @@ class TCustomEdit;
 class TRaporForm;
 class TXQuery;
 
-// Asks, before a report or a batch program runs, which records it is for and in which order, and where the report goes.
-// The forms of the reports derive from it: they name the fields that can be restricted, and run the report.
-//
-// The number of a field is that of the column of stquery, and of the line of SahaLB and OrderSahaLB. Each line of
-// KisitLB is the restriction or bracket of its number, each line of OrderLB the sort level.
+// The selection form, which opens before a report or a batch program runs. The user chooses the records, their order,
+// and where the report goes. The form of each report derives from this class, names the fields that can be restricted,
+// and runs the report. The number of a field is its column in stquery and its line in SahaLB and OrderSahaLB. Line n of
+// KisitLB shows restriction or bracket n, and line n of OrderLB shows sort level n.
 class TOnSorguForm : public TBasisZelForm,
                      public TOnSorguFormComponents,
                      public ReportSelection,
@@ -35,38 +34,39 @@ public:
         form->reportUnqId_ = start.reportId;
         return form;
     }
-    const QString& ReportUnqId() const { return reportUnqId_; }  // names the report's templates and results
+    const QString& ReportUnqId() const { return reportUnqId_; }  // its templates and results are stored under this id
 
     // --- For the programs ---
 
-    // Opens a report form with what the user has chosen, and has a new Thread(form, arguments...) fill it.
+    // Opens a report form with the user's choices, and starts a new Thread(form, arguments...) that fills it.
     template <class Thread, class... Arguments>
     void RunReport(Arguments&&... arguments) {
         Thread::template Run<Thread>(NewRaporForm(), std::forward<Arguments>(arguments)...);
     }
     TRaporForm& NewRaporForm();
-    // Restrictions and sorting are gone afterwards; the print options stay.
+    // Passes the user's choices to the report form. Then clears the restrictions, sorting and scales here, but keeps
+    // the print options.
     void MoveRaporYapi(TRaporForm& ShForm);
-    TRaporForm* ActiveRaporForm() const;  // the last one; null when it is closed
+    TRaporForm* ActiveRaporForm() const;  // the report form that was opened last; null once it is closed
 
     // For programs without a report form.
     void SetWhereClause_NoSheet(TXQuery& query) const;
     void SetOrderByClause_NoSheet(TXQuery& query) const;
 
-    void ClearRestrictions();  // with their lines
-    // A page that makes its restrictions anew ends with this: without the user's own, which were cleared with the
-    // others, a run would reach more records than he chose.
+    void ClearRestrictions();  // also removes their lines from KisitLB
+    // Adds the user's own restrictions again after ClearRestrictions. Call it when a page of the form has made its
+    // restrictions anew; without the user's own, a run would include more records than he chose.
     void RestoreUsersRestrictions();
     void ForgetUsersRestrictions() { clearedSelection_.reset(); }
     void ClearSorting();
     void ClearQueryState();
     int CopyCount() const;                              // raises EConvertError
-    QString ChosenFile(const TCustomEdit& edit) const;  // of the print page; empty for none
+    QString ChosenFile(const TCustomEdit& edit) const;  // full name of a file on the print page, or empty
 
     // --- For templates ---
 
-    // A template keeps the value of every control that the user can set (templates/form_state.h), so a report needs no
-    // line for its options. What stands in no control travels in an edit that the resource hides.
+    // A template stores the value of every control that the user can set (templates/form_state.h), so a report needs no
+    // code for its options. An option without a control of its own is stored in an edit that the .form file hides.
 
     enum FormDataKey {
         ReportKey = 1,
@@ -79,20 +79,20 @@ public:
         TemplateKey = 20,
     };
     static constexpr int WMRunOku = 1084, RunOkuCode = 1085;
-    static constexpr int WMGETONSORGUKISITINFO = 3111;  // gives the template in WParam its list of dates
+    static constexpr int WMGETONSORGUKISITINFO = 3111;  // lists the form's dates in the template whose handle is WParam
 
     Variant GetData(int key) const override;
     void SetData(int key, const Variant& value) override;
     QString GetComponentDisplayName(const TComponent& component) const override;
-    void ShowQueryState();  // after SetData
+    void ShowQueryState();  // shows what SetData has stored
     void TaslakIDForRaporCalistir(int pTaslakId);
-    int ReportIncKeyNo = -1;  // of the template that was read
+    int ReportIncKeyNo = -1;  // number of the template that was read or saved last; -1 for none
     bool IsHiddenByResource(const TControl& control) const;
-    QByteArray InitialOptions;  // those that the form opened with
+    QByteArray InitialOptions;  // the options with which the form opened
 
     void WndProc(TMessage& message) override;
 
-    QString RapSvDir;  // where the user's report files go
+    QString RapSvDir;  // folder for the user's report files
     QString StrSirkAdi;
 
     // --- Events ---
@@ -141,14 +141,15 @@ public:
     void SiraCancelBtnClick(TObject* Sender);
 
 protected:
-    // To lock the form while it works, disable Button_Panel.
+    // Enables the controls that can be used now. To lock the form during a run, disable Button_Panel.
     virtual void UpdateControlStates();
     virtual bool UseWebStyleOptions() const { return true; }
-    // A table whose columns with a caption can be restricted as well, and its key columns, parted by ";".
+    // Another table whose columns can be restricted, too, if they have a caption; and its key columns, separated by
+    // ";".
     virtual QString MatchTableName() const { return {}; }
     virtual QString MatchTableKeyFields() const { return {}; }
     virtual bool UseTagField() const { return true; }
-    virtual QString PermittedRecordsCondition() const { return {}; }  // see ReportSelection::Permitted
+    virtual QString PermittedRecordsCondition() const { return {}; }  // see ReportSelection::PermittedCondition
 
     void DoCreate() override;
     void DoShow() override;
@@ -169,7 +170,7 @@ private:
     void RunWithBook(bool classic);
     void SetEditing(bool editing);
 
-    // on_sorgu_form_restrictions.cpp
+    // Implemented in on_sorgu_form_restrictions.cpp.
     int AddRestrictionLine(const QString& caption);
     void AddBracket(int bracket);
     static QString CaptionOfBracket(int bracket);
@@ -189,11 +190,11 @@ private:
     void LookupRestrictionValue(bool second);
     void CloseRestrictionEditor();
 
-    // on_sorgu_form_sorting.cpp
+    // Implemented in on_sorgu_form_sorting.cpp.
     void ShowSortEditor(bool enabled);
     void CloseSortEditor();
 
-    // on_sorgu_form_hand_over.cpp
+    // Implemented in on_sorgu_form_hand_over.cpp.
     void HandOverSelection(TRaporForm& report) const;
     void HandOverOutputOptions(TRaporForm& report) const;
     void SetUpPrinter(TRaporForm& report) const;
@@ -207,7 +208,7 @@ private:
     int templateToRead_ = 0;
     bool readsDefaultTemplate_ = false;
     bool hasFields_ = false;
-    std::array<int, RestrictionCount> addedFields_{};  // of the lines that are not stored yet
+    std::array<int, RestrictionCount> addedFields_{};  // fields of the restriction lines that are not stored yet
     std::optional<ReportSelection> clearedSelection_;
-    QStringList listValues_;  // of the restriction in the editor
+    QStringList listValues_;  // values of the list that is being edited
 };

@@ -1,4 +1,4 @@
-// From the pre-query form to the report form.
+// Passes the user's choices from the selection form to the report form.
 
 #include <QDir>
 #include <QScopedValueRollback>
@@ -30,7 +30,7 @@ void TOnSorguForm::RunWithBook(bool classic) {
     RaporBtn1->Click();
 }
 
-// A browser has neither the server's printers nor its folders.
+// Hides the options for printers and files, because a browser can't use those of the server.
 void TOnSorguForm::ApplyWebStylePrintOptions() {
     constexpr int pageCount = 2;
     EkranYazici->Button(pageCount)->Hide();
@@ -60,7 +60,8 @@ void TOnSorguForm::MoveRaporYapi(TRaporForm& ShForm) {
     SetUpPrinter(ShForm);
     SetUpPage(ShForm);
     HandOverSelection(ShForm);
-    // The quick filters come back for the next report; who takes his own for granted too would get more records.
+    // The form sets the restrictions of its own pages again for the next report, but not those that the user added. He
+    // is told, since his next report would otherwise include more records than he expects.
     bool hadOwn = false;
     for (int row = 0; row < KisitLB->Items()->Count(); ++row) hadOwn |= GetAddedByUser(row);
     if (hadOwn)
@@ -84,7 +85,7 @@ void TOnSorguForm::HandOverSelection(TRaporForm& report) const {
     report.Data = Data;
     report.SelectCount = KisitLB->Items()->Count();
     report.OrderCount = report.OrderSahaSay = std::min(OrderLB->Items()->Count(), SortLevelCount);
-    // Without any sums, all records would be written over each other.
+    // Without any subtotals a cumulative report would write all records into the same row.
     report.Kumule = KumDokCB->Checked() && (GetOrderSum(0) || GetOrderSum(1) || GetOrderSum(2));
     report.KirKaySay = KirKaySay->Checked();
     report.BaslikSaha = BaslikSaha->ItemIndex();
@@ -96,7 +97,7 @@ void TOnSorguForm::HandOverSelection(TRaporForm& report) const {
     }
 }
 
-// A name without a folder lies in the user's.
+// A file name without a folder refers to the user's report folder.
 QString TOnSorguForm::ChosenFile(const TCustomEdit& edit) const {
     const QString name = edit.Text().trimmed();
     if (name.isEmpty() || QDir::cleanPath(name).compare(QDir::cleanPath(RapSvDir), Qt::CaseInsensitive) == 0) return {};

@@ -14,7 +14,8 @@ namespace {
 
 constexpr int LookupText = -2389;
 
-// Those in which a line that is not used has the initial value.
+// For an unused restriction line these arrays have their initial value. The two others, SelectInfoNot and
+// SelectInfoAndOr, are set to true instead.
 constexpr ReportSelection::ArrayId ArrayIdsOfLines[] = {
     ReportSelection::SelectInfoId,  ReportSelection::SelectTypeInfoId, ReportSelection::SelectInfoDetailId,
     ReportSelection::ParantezlerId, ReportSelection::AddedByUserId,    ReportSelection::ChosenOnPageId};
@@ -51,7 +52,7 @@ void TOnSorguForm::RestoreUsersRestrictions() {
         if (!before->GetAddedByUser(old)) continue;
         int bracket = before->GetParantezler(old);
         if (bracket == NoBracket && before->GetSelectInfo(old) == NoField) continue;
-        if (bracket == PlainBracket && old == 0) bracket = AndBracket;  // it is the first line no longer
+        if (bracket == PlainBracket && old == 0) bracket = AndBracket;  // the bracket isn't in the first line any more
         const int row = AddRestrictionLine(bracket == NoBracket ? GetColumnNames_Log(before->GetSelectInfo(old))
                                                                 : CaptionOfBracket(bracket));
         for (const ArrayId id :
@@ -252,7 +253,7 @@ QString TOnSorguForm::EditedValues() {
             const QString first = EditedValue(false);
             return first + u" And "_s + EditedValue(true);
         }
-        // A quick filter may have "this value or none" here, and keeps its value.
+        // A restriction that a page of the form made can mean "this value or empty", so its value is kept.
         case IsEqualOrEmpty:
             return FormatRestrictionValue(TypeOfLine(row),
                                           IsDayFieldType(TypeOfLine(row)) ? QString() : Value1Edit->Text());
@@ -271,7 +272,7 @@ void TOnSorguForm::ButtonTamamClick(TObject*) {
     const QString value = EditedValues();
     int kind = IsTagLine(row) ? IsTagged : KisitTurCombo->ItemIndex();
     bool holds = NotRG->ItemIndex() == 0;
-    // In a statement both "=" and "<>" become "<>" when they are negated.
+    // The SQL turns both a negated "=" and a negated "<>" into "<>", so a negated "<>" is stored as "=".
     if (kind == IsNotEqual && !holds) {
         kind = IsEqual;
         holds = true;

@@ -12,7 +12,7 @@ void TOnSorguForm::IncBtn2Click(TObject*) {
     const int chosen = OrderSahaLB->ItemIndex();
     const int level = OrderLB->Items()->Count();
     if (chosen < 0 || level == SortLevelCount) return;
-    // The fields of a match table are not in this list, so that its lines need not have the numbers of their fields.
+    // This list lacks the fields of the match table, so the position of a line may differ from the number of its field.
     const QString caption = (*OrderSahaLB->Items())[chosen];
     const int field = GetColumnNames_Log(chosen) == caption ? chosen : SahaLB->Items()->IndexOf(caption);
     if (field < 0) return;

@@ -19,7 +19,7 @@ constexpr double CentimetresPerInch = 2.54;
 QString ToCentimetres(double inches) { return FloatToText(std::round(inches * CentimetresPerInch * 100) / 100); }
 
 TRaporBookFormulaOne& ClassicBook(TComponent* book) {
-    if (!book) Abort();  // its report was closed meanwhile
+    if (!book) Abort();  // the report was closed meanwhile
     return static_cast<TRaporBookFormulaOne&>(*book);
 }
 
@@ -104,7 +104,7 @@ void TPrinterForm::ReadChoices() {
                                                   {TopMargin, &setup.topMargin},
                                                   {BottomMargin, &setup.bottomMargin}};
     for (const auto& [edit, margin] : margins)
-        if (edit->Text() != ToCentimetres(*margin))  // one that he left alone isn't rounded
+        if (edit->Text() != ToCentimetres(*margin))  // an unchanged margin isn't rounded
             *margin = numberIn(edit, false, 0, widestMargin) / CentimetresPerInch;
     setup.scale = int(numberIn(Scale, true, 10, 400));
     setup.centersHorizontally = HCenter->Checked();
@@ -118,7 +118,8 @@ void TPrinterForm::ReadChoices() {
         choices_.header.cells[size_t(row)][size_t(col)] = HeaderCells->Cells(col, row);
         choices_.footer.cells[size_t(row)][size_t(col)] = FooterCells->Cells(col, row);
     });
-    // One that he has emptied is his own too.
+    // Stores a header or footer only if the user has changed it. One that he has emptied is stored as a blank, so that
+    // it also replaces the report's own.
     const auto storeIfChanged = [this](QString& own, const HeaderGrid& grid, const QString& before) {
         if (const QString codes = GridToHeaderCode(grid, choices_.options); codes != before)
             own = codes.isEmpty() ? u" "_s : codes;
@@ -127,7 +128,7 @@ void TPrinterForm::ReadChoices() {
     storeIfChanged(setup.footer, choices_.footer, OrjFooter);
 }
 
-// The report's own header stays unless the user has made one, now or at an earlier run.
+// The report keeps its own header and footer unless the user has entered others, now or in an earlier run.
 void TPrinterForm::ApplyChoices() {
     PageSetup& applied = ClassicBook(Book).Setup();
     PageSetup setup = choices_.setup;
@@ -140,7 +141,7 @@ void TPrinterForm::ApplyChoices() {
     setup.titles = FirstColumn->Checked() ? u"$A$1:$IV$16384"_s
                    : FirstRow->Checked()  ? u"$A$1:$IV$1"_s
                                           : applied.titles;
-    // A scale that was chosen takes the place of the report's fit to its pages.
+    // If the user has changed the scale, the report is no longer fitted to its pages.
     const bool keepsFit = setup.scale == applied.scale;
     setup.fitsToPages = keepsFit && applied.fitsToPages;
     setup.pagesWide = keepsFit ? applied.pagesWide : 0;
@@ -155,7 +156,7 @@ void TPrinterForm::OkClick(TObject*) {
     ModalResult = mrOk;
 }
 
-// Whoever has changed something here expects to see it on the paper.
+// Also applies changed settings, because the user expects to see them on paper.
 void TPrinterForm::PrintItClick(TObject*) {
     const PageSetup before = choices_.setup;
     ReadChoices();

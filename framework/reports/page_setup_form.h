@@ -9,10 +9,11 @@
 class IRaporBook;
 class TCanvas;
 
-// Shows the window for a classic book, and nothing for the other. A report without an id keeps no set-up.
+// Opens the window for the page set-up of a classic book; does nothing for the other book. Without a `reportUnqId` the
+// set-up isn't stored.
 void SayfaDuzeniGoster(IRaporBook& book, const QString& reportCaption, const QString& reportUnqId);
 
-// Margins, header, footer and the rest of how the current sheet is printed.
+// The window for the margins, header, footer and other print settings of the current sheet.
 class TPrinterForm : public TBasisZelForm, public TPrinterFormComponents {
     Q_OBJECT
 
@@ -36,16 +37,16 @@ public:
     void SetUpPrinterClick(TObject* Sender);
     void OkClick(TObject* Sender);
 
-    QPointer<TComponent> Book;  // a classic one
+    QPointer<TComponent> Book;  // a TRaporBookFormulaOne
     QString ReportUnqId;
 
 private:
     TStringGrid& ChosenGrid() const;
     void ShowEditor(bool isOpen);
     void ShowChoices();
-    void ReadChoices();  // refuses what is no number
+    void ReadChoices();  // raises EConvertError for an invalid number
     void ApplyChoices();
 
     StoredPageSetup choices_;
-    QString OrjHeader, OrjFooter;  // of the grids as the window opened
+    QString OrjHeader, OrjFooter;  // header codes of the two grids when the window opened
 };

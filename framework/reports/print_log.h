@@ -2,7 +2,7 @@
 
 #include "platform/runtime/text.h"
 
-// Who printed what, where the company keeps a record of it.
+// An entry of the print log: who printed what. Companies can switch the log on.
 
 struct PrintLogEntry {
     QString key;

@@ -5,7 +5,7 @@
 
 class TField;
 
-// The folder into which each user's report files go, for each company.
+// The window that sets the folder for each user's report files, for each company.
 class TRapSaveForm : public TBasisZelForm, public TRapSaveFormComponents {
     Q_OBJECT
 
@@ -31,5 +31,5 @@ private:
     void SetFieldText(QStringView field, const QString& value);
 };
 
-// By which the table knows the session's company.
+// The name under which the table of folders stores the session's company.
 QString SaveFolderCompany();

@@ -11,25 +11,25 @@ class TWinControl;
 
 using TOnRaporBookDblClick = Event<TObject*, int, int>;             // the book, row, column
 using TOnSetCellValue = Event<TObject*, int, int, const QString&>;  // the book, column, row, what was written
-// The book, whether it is for the template, and the array of columns to fill.
+// Arguments: the book, whether the columns are for a template, and the array of columns to fill.
 using TOnGetNavigatorColumnsInfo = Event<TObject*, bool, nlohmann::ordered_json&>;
 
-// What a book asks of the report form that owns it.
+// What a report form provides to the book that it owns.
 class IRaporBookOwner {
 public:
     // Columns count from 1.
     virtual TZDSType GetZDSKolon(int column) = 0;
     virtual QString GetNumberFormat(const QString& numberFormat, TZDSType kind, int column) = 0;
-    // Whether the user may take cells out of the report or clear them.
+    // Whether the user has the right to edit the report, which he also needs to copy or clear its cells.
     virtual bool DuzeltmeHakki() = 0;
 
 protected:
     ~IRaporBookOwner() = default;
 };
 
-// The sheets into which a report writes. Rows, columns and sheets count from 1 unless a book says otherwise;
-// everything works on the current sheet, and formats on its selection. Holding a book this way neither keeps nor
-// frees it. For the window thread only.
+// The sheets into which a report writes. Rows, columns and sheets count from 1 unless a book says otherwise. The
+// functions work on the current sheet, and those for formats on its selection. An IRaporBook pointer doesn't own the
+// book. Use it in the window thread only.
 class IRaporBook {
 public:
     enum FileType : qint16 { OwnFile = 1, TextFile = 3, SpreadsheetFile = 4, HtmlFile = 9, PdfFile = 10 };
@@ -73,7 +73,7 @@ public:
     virtual void SetNumberFormat(const QString& code) = 0;
     virtual QString ColNumberFormat(int col) const = 0;
     virtual void SetColNumberFormat(int col, const QString& code) = 0;
-    virtual std::unique_ptr<TCellFormat> GetCellFormat() const = 0;  // none when nothing is selected
+    virtual std::unique_ptr<TCellFormat> GetCellFormat() const = 0;  // null if nothing is selected
     virtual void SetCellFormat(const TCellFormat& format) = 0;
     virtual void ResetAllCellFormat() = 0;
     virtual void GetAlignment(qint16& horizontal, bool& wordWrap, qint16& vertical, qint16& orientation) const = 0;
@@ -117,7 +117,7 @@ public:
     // Columns and rows
     virtual int LastRow() const = 0;
     virtual int LastCol() const = 0;
-    // For the report form to respect; the book does not.
+    // Limits for the report form; the book itself doesn't enforce them.
     virtual int MaxRow() const = 0;
     virtual void SetMaxRow(int row) = 0;
     virtual int MaxCol() const = 0;
@@ -210,26 +210,25 @@ public:
     virtual void SetPrintScaleFitHPages(int pages) = 0;
     virtual int PrintScaleFitVPages() const = 0;
     virtual void SetPrintScaleFitVPages(int pages) = 0;
-    virtual void AddRowPageBreak(int row) = 0;  // before it
+    virtual void AddRowPageBreak(int row) = 0;  // before the row
     virtual int NextRowPageBreak(int row) = 0;
     virtual void RemoveRowPageBreak(int row) = 0;
 
-    // Printing. An empty book raises "Nothing to print"; a machine without a printer asks for the name of a PDF.
+    // Printing. An empty book raises ENothingToPrint. Without a printer the user is asked for the name of a PDF file.
     virtual int PageCount() = 0;                                     // of the current sheet
     virtual bool FilePrintEx(bool showsDialog, bool wholeBook) = 0;  // one copy; false when the user cancels
     virtual void FilePrintPreview(bool modal) = 0;
 
-    // Files
-    // Answers the name that the file got: a workbook that was to be ".xls" is ".xlsx".
+    // Files. Write returns the name of the written file, since a workbook with the ending ".xls" is saved as ".xlsx".
     virtual QString Write(const QString& fileName, qint16 fileType) = 0;
-    virtual void ExportToPDF(const QString& fileName) = 0;  // asks for one when there is none
+    virtual void ExportToPDF(const QString& fileName) = 0;  // asks the user for a name if it is empty
     virtual QString PdfPassWord() const = 0;
     virtual void SetPdfPassWord(const QString& password) = 0;
     virtual QString GetSaveDialogFilter() const = 0;
-    // Both with the ending ".vts" in place of the name's own.
+    // Both replace the ending of `fileName` by ".vts".
     virtual void SaveToFile(const QString& fileName) = 0;
     virtual void LoadFromFile(const QString& fileName) = 0;
-    // Every sheet begins with the headings.
+    // Whether every sheet begins with the headings.
     virtual bool BaslikBas() const = 0;
     virtual void SetBaslikBas(bool repeats) = 0;
     virtual QString ExportToWebNavigatorData() = 0;
@@ -250,7 +249,7 @@ public:
     // Events
     virtual TOnRaporBookDblClick OnRaporBookDblClick() const = 0;
     virtual void SetOnRaporBookDblClick(TOnRaporBookDblClick handler) = 0;
-    // After each SetTextRC and SetNumberRC.
+    // Raised after each SetTextRC and SetNumberRC.
     virtual TOnSetCellValue OnSetCellValue() const = 0;
     virtual void SetOnSetCellValue(TOnSetCellValue handler) = 0;
     virtual TOnGetNavigatorColumnsInfo OnGetNavigatorColumnsInfo() const = 0;
@@ -262,5 +261,5 @@ protected:
     ~IRaporBook() = default;
 };
 
-// The book and its control belong to the owner, and the control fills it.
+// Creates a book and its control. `owner` frees both, and the control fills the owner's area.
 IRaporBook* CreateRaporBook(TComponent* owner, bool classic);

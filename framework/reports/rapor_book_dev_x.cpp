@@ -59,7 +59,7 @@ void TRaporBookDevX::SetNumberRC(int row, int col, double number) {
     const CellPosition at{ToZeroBased(row), ToZeroBased(col)};
     const int column = at.column + 1;
     auto* const form = dynamic_cast<IRaporBookOwner*>(Owner());
-    // The form writes its answer to the book's NumberFormat too, so it is handed a copy.
+    // The form may change the book's NumberFormat during this call, so it gets a copy.
     const QString code =
         form ? form->GetNumberFormat(NumberFormat(), form->GetZDSKolon(column), column) : numberFormat_;
     Cells().SetNumber(at, number, code);
@@ -95,7 +95,7 @@ void TRaporBookDevX::ClearRange(int, int, int, int, qint16) {
     ChangeSelectedCells([](CellStyle& style) { style = {}; });
 }
 
-// The last one may be the book's MaxRow.
+// `last` may be as high as the book's MaxRow, far beyond the existing lines.
 void TRaporBookDevX::ForEachExistingLine(Axis axis, qint64 first, qint64 last, const std::function<void(int)>& change) {
     for (qint64 line = std::max<qint64>(first, 0); line <= last && line < LineCount(axis); ++line)
         if (Cells().Line(axis, int(line)).exists) change(int(line));
@@ -135,7 +135,7 @@ void TRaporBookDevX::SetColHidden(int col1, int col2, bool hidden) {
     ForEachExistingLine(Axis::Columns, col1, col2, [&](int col) { Cells().SetHidden(Axis::Columns, col, hidden); });
 }
 
-// The new lines get their cells at once, so that they can be formatted.
+// Also creates the cells of the new lines, because only existing cells can be formatted.
 void TRaporBookDevX::InsertLines(Axis axis) {
     if (ActiveSheet().Selection().empty()) return;
     CellArea area = ActiveSheet().Selection().front();
@@ -171,7 +171,7 @@ void TRaporBookDevX::SetSheetName(int sheet, const QString& name) {
     try {
         if (sheet > 0) SpreadSheet().Sheet(sheet - 1).Cells().SetName(name);
     } catch (const Exception&) {
-        // No report fails for the name of a sheet.
+        // An invalid sheet name must not stop the report.
     }
 }
 

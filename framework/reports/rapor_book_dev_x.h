@@ -3,17 +3,16 @@
 #include "framework/reports/sheet_rapor_book.h"
 #include "platform/workbook/page_setup.h"
 
-// The report book on the spreadsheet control, which it puts on its owner as "RaporBook".
-//
-// The spreadsheet counts from 0 and the book from 1, but not in every operation, and reports and scripts have
-// learnt which is which: each keeps the numbers that are noted here. To read a cell creates it, and formats reach
-// only the cells that exist. The permissions all read as false at first, though the user may do everything until
-// one of them is written. One page set-up serves all sheets; titles and margins are kept but not applied.
+// The report book that uses the spreadsheet control, which it adds to its owner under the name "RaporBook". Some
+// functions count from 0 and some from 1, as noted at each of them. Reports and scripts rely on that, so don't change
+// it. Reading a cell creates it, and formats apply only to cells that exist. The permissions read as false at first,
+// but the user may do everything until one of them is set. All sheets share one page set-up. Margins are stored but not
+// applied.
 class TRaporBookDevX : public TSheetRaporBook {
     Q_OBJECT
 
 public:
-    // An owner that is no IRaporBookOwner has no kinds of number: numbers get the book's NumberFormat.
+    // If `owner` isn't an IRaporBookOwner, all numbers get the NumberFormat of the book.
     explicit TRaporBookDevX(TComponent* owner = nullptr);
 
     bool IsClassic() const override { return false; }
@@ -21,26 +20,26 @@ public:
     void BeginUpdate() override;
     void EndUpdate() override;
 
-    // From 1; anything below is 1 as well. The three texts are the value without its format.
+    // These count from 1, and a smaller number means 1. All three texts are the value without its format.
     QString GetTextRC(int row, int col) override;
     QString GetFormatedTextRC(int row, int col) override { return GetTextRC(row, col); }
     QString GetFormulaLocalRC(int row, int col) override { return GetTextRC(row, col); }
     void SetTextRC(int row, int col, const QString& text) override;
-    double GetNumberRC(int row, int col) override;  // 0 for what is no number
+    double GetNumberRC(int row, int col) override;  // 0 if the value is no number
     void SetNumberRC(int row, int col, double number) override;
-    // From 0. All three writers take a formula in either notation.
+    // These count from 0. All three setters accept a formula in English or local notation.
     QString GetFormulaRC(int row, int col) override;
     void SetFormulaRC(int row, int col, const QString& formula) override;
     void SetFormulaLocalRC(int row, int col, const QString& formula) override;
     void SetFormatedTextRC(int row, int col, const QString& text) override { SetFormulaLocalRC(row, col, text); }
-    void ClearRange(int, int, int, int, qint16) override;  // the whole sheet
+    void ClearRange(int, int, int, int, qint16) override;  // clears the whole sheet
 
     QString NumberFormat() const override { return numberFormat_; }
     void SetNumberFormat(const QString& code) override;
-    QString ColNumberFormat(int col) const override;  // from 0
+    QString ColNumberFormat(int col) const override;  // counts from 0
     void SetColNumberFormat(int col, const QString& code) override;
     std::unique_ptr<TCellFormat> GetCellFormat() const override;  // without alignment and fill colours
-    void SetCellFormat(const TCellFormat& format) override;       // without the name of the font
+    void SetCellFormat(const TCellFormat& format) override;       // doesn't change the name of the font
     void GetAlignment(qint16& horizontal, bool&, qint16& vertical, qint16&) const override;
     void SetAlignment(int horizontal, bool, qint16 vertical, qint16) override;
     int HAlign() const override { return Alignments().first; }
@@ -48,12 +47,13 @@ public:
     bool ShowZeroValues() const override { return showZeroValues_; }
     void SetShowZeroValues(bool show) override;
 
-    // Of the cell of the last SetActiveCell.
+    // Returns the font of the cell that was last passed to SetActiveCell.
     void GetFont(QString& name, qint16& size, bool& bold, bool& italic, bool& underline, bool& strikeout, TColor& color,
                  bool& outline, bool& shadow) const override;
     void SetFont(const QString& name, qint16 size, bool bold, bool italic, bool underline, bool strikeout, TColor color,
                  bool, bool) override;
-    // The control's own font. Styles and the colour go to the selection too, name and size don't.
+    // These read and change the control's own font. The setters for styles and colour also change the selected cells;
+    // those for name and size don't.
     QString FontName() const override;
     void SetFontName(const QString& name) override;
     qint16 FontSize() const override;
@@ -73,20 +73,20 @@ public:
     qint16 DefaultFontSize() const override { return defaultFontSize_; }
     void SetDefaultFontSize(qint16 size) override { defaultFontSize_ = size; }
 
-    // From 0. Widths are pixels.
+    // These count from 0. Widths are in pixels.
     int GetColWidth(int col) const override;
     void SetColWidth(int col, int width) override;
     void SetRowHidden(int row1, int row2, bool hidden) override;
     void SetColHidden(int col1, int col2, bool hidden) override;
-    // From 1.
+    // These count from 1.
     void SetColWidth(int col1, int col2, qint16 width, bool) override;
     void SetRowHeight(int row1, int row2, qint16 twips, bool) override;
-    void SetColWidthAuto(int, int, int, int, bool) override;  // all columns
+    void SetColWidthAuto(int, int, int, int, bool) override;  // fits all columns
     void InsertRow() override { InsertLines(Axis::Rows); }
     void InsertColumn() override { InsertLines(Axis::Columns); }
     void FreezePanel(bool freeze) override;
 
-    void SetSheet(int sheet) override;  // adds those that are missing
+    void SetSheet(int sheet) override;  // adds missing sheets
     void AddSheet() override;
     void SetSheetName(int sheet, const QString& name) override;
 
@@ -94,9 +94,10 @@ public:
     void SetActiveCell(int row, int col) override;
     int TopRow() const override { return topRow_; }
     void SetTopRow(int row) override { topRow_ = row; }  // does not scroll
-    // These answer from 0. Where a corner's cell doesn't exist, the first is 1 and the last the number of lines.
+    // These two return positions that count from 0. But if the first cell of the selection doesn't exist, its row and
+    // column are 1; if the last one is missing, the number of rows or columns is returned.
     void GetSelection(qint16, int& row1, int& col1, int& row2, int& col2) const override;
-    void TwipsToRC(int x, int y, int& row, int& col) const override;  // takes pixels; -1 beside the cells
+    void TwipsToRC(int x, int y, int& row, int& col) const override;  // `x`, `y` in pixels; -1 outside the cells
 
     QString PrintHeader() const override { return headerLeft_ + headerCenter_ + headerRight_; }
     QString PrintHeaderLeft() const override { return headerLeft_; }
@@ -106,13 +107,13 @@ public:
     QString PrintHeaderRight() const override { return headerRight_; }
     void SetPrintHeaderRight(const QString& text) override { headerRight_ = text; }
     void AddRowPageBreak(int row) override;
-    int NextRowPageBreak(int row) override;  // adds one after it
-    // In the format that the name's ending asks for, unless the type is that of a PDF.
+    int NextRowPageBreak(int row) override;  // adds a page break after the row
+    // The ending of the name decides the format, unless the type is PdfFile.
     QString Write(const QString& fileName, qint16 fileType) override;
     void ExportToPDF(const QString& fileName) override;
     QString GetSaveDialogFilter() const override;
 
-    // The classic book's. Reports call them on whichever book they have, and this one goes without.
+    // Functions that only the classic book has. Reports call them on either book, so they exist here but do nothing.
     bool GetRepaint() const override { return true; }
     void SetRepaint(bool) override {}
     QString Title() const override { return {}; }

@@ -23,7 +23,7 @@ void TRaporBookDevX::SetColNumberFormat(int col, const QString& code) {
                        [&](CellStyle& style) { style.numberFormat = code; });
 }
 
-// It has all that SetCellFormat writes in any case, so that the one after the other changes nothing.
+// Returns all properties that SetCellFormat always writes, so that passing the result back changes nothing.
 std::unique_ptr<TCellFormat> TRaporBookDevX::GetCellFormat() const {
     if (ActiveSheet().Selection().empty()) return nullptr;
     const SheetCell* const cell = Cells().Find(ActiveSheet().Selection().front().first);
@@ -58,7 +58,7 @@ void TRaporBookDevX::SetCellFormat(const TCellFormat& format) {
     });
 }
 
-// The last cell of the first area answers. Without one the arguments stay as they are.
+// Returns the alignment of the last cell in the first selected area. If that has no cell, the arguments stay unchanged.
 void TRaporBookDevX::GetAlignment(qint16& horizontal, bool&, qint16& vertical, qint16&) const {
     if (ActiveSheet().Selection().empty()) return;
     const Worksheet& cells = Cells();
@@ -110,7 +110,7 @@ void TRaporBookDevX::SetFont(const QString& name, qint16 size, bool bold, bool i
     });
 }
 
-// The rest of the first cell's format goes to the whole selection with it.
+// Changes one property of the selected cells. They also get the rest of the first cell's format.
 template <class Value>
 void TRaporBookDevX::ChangeFormat(Value TCellFormat::*field, Value value) {
     const std::unique_ptr<TCellFormat> format = GetCellFormat();

@@ -38,13 +38,15 @@ TRaporBookFormulaOne::TRaporBookFormulaOne(TComponent* owner) : TSheetRaporBook(
     allows_ = {true, true, true, true, true};
     defaultFont_.charSet = TurkishCharSet;
     AdoptControl(std::make_unique<TF1Book_5>(owner));
-    // From right to left the report reverses this book's columns; a mirrored sheet would turn them back.
+    // In a right-to-left session the report reverses the columns of this book itself, so the control must not mirror
+    // them again.
     Control()->SetBiDiMode(bdLeftToRight);
     Cells().Format(WholeSheet, [this](CellStyle& style) { style.font = defaultFont_; });
     PrepareSheet(ActiveSheet());
 }
 
-// A report writes cell by cell and never says when it is done, so the window always takes its time to catch up.
+// A report writes cell by cell and never says when it is done. So the sheet stays in update mode, in which the window
+// shows changes only a few times a second.
 void TRaporBookFormulaOne::PrepareSheet(TdxSpreadSheetTableView& view) {
     view.Select(CellArea());
     view.BeginUpdate();
@@ -174,7 +176,7 @@ void TRaporBookFormulaOne::SetCellFormat(const TCellFormat& format) {
         style.wordWrap = format.WordWrap;
         style.font = {format.FontName,      format.FontSize,      format.FontBold,  format.FontItalic,
                       format.FontUnderline, format.FontStrikeout, format.FontColor, style.font.charSet};
-        // Without a pattern neither colour is seen.
+        // Without a pattern a cell shows neither colour.
         style.pattern = format.PatternStyle;
         style.patternColor = format.PatternStyle > 0 ? format.PatternFG : clNone;
         style.background = format.PatternStyle > 0 ? format.PatternBG : clNone;
@@ -292,7 +294,7 @@ void TRaporBookFormulaOne::SetColWidth(int col, int width) {
     SetColumnWidth(Cells(), PositionOf(1, col).column, width);
 }
 
-// "All of them" ends with those that are in use.
+// For "all" lines (-1) returns only those in use, but at least the usual number of columns.
 CellArea TRaporBookFormulaOne::LinesToChange(Axis axis, int first, int last) const {
     CellArea area = axis == Axis::Rows ? AreaOf(first, -1, last, -1) : AreaOf(-1, first, -1, last);
     const int used = std::max(Cells().StoredLineCount(axis), axis == Axis::Columns ? UsualMaxCol : 0);
@@ -307,7 +309,7 @@ void TRaporBookFormulaOne::SetColWidth(int col1, int col2, qint16 width, bool is
         isDefault ? Cells().ResetSize(Axis::Columns, column) : SetColumnWidth(Cells(), column, quint16(width));
 }
 
-// A column with nothing in those rows stays as it is, unless it is to get the usual width.
+// A column without content in these rows keeps its width, unless `setsDefaults` asks for the default width.
 void TRaporBookFormulaOne::SetColWidthAuto(int row1, int col1, int row2, int col2, bool setsDefaults) {
     const CellArea area = AreaOf(row1, col1, row2, col2);
     const std::vector<int> widths = NeededWidths(Cells(), area);
@@ -381,7 +383,7 @@ void TRaporBookFormulaOne::GetSelection(qint16 selection, int& row1, int& col1, 
     col2 = area.ReachesEnd(Axis::Columns) ? std::max({maxCol_, col1, LastCol()}) : area.last.column + 1;
 }
 
-// Inside the selection it only moves; elsewhere it takes the selection along.
+// Inside the selection only the active cell moves. Outside, the new active cell also becomes the selection.
 void TRaporBookFormulaOne::SetActiveCell(int row, int col) {
     const CellPosition at = PositionOf(row, col);
     const std::vector<CellArea>& areas = ActiveSheet().Selection();

@@ -3,21 +3,20 @@
 #include "framework/reports/sheet_rapor_book.h"
 #include "platform/workbook/cell_style.h"
 
-// The classic report book, and the one that reports get unless they ask for the other.
-//
-// Everything counts from 1, and a place that is none raises ESpreadSheetError. Reading creates no cell, and formats
-// reach the cells that are written later as well. Widths are 1/256 of a digit of the default font, heights twips.
-// Each sheet has a page set-up of its own; a new one begins with that of the current sheet.
+// The classic report book, which reports get by default. Everything counts from 1, and an invalid position raises
+// ESpreadSheetError. Reading a cell doesn't create it, and formats also apply to cells that are written later. Widths
+// are in 1/256 of a digit of the default font, heights in twips. Each sheet has its own page set-up; a new sheet copies
+// that of the current one.
 class TRaporBookFormulaOne : public TSheetRaporBook {
     Q_OBJECT
 
 public:
     explicit TRaporBookFormulaOne(TComponent* owner = nullptr);
 
-    // For draft printing, the page set-up window and right-to-left reports, which work with this book alone.
+    // Used by draft printing, the page set-up window and right-to-left reports, which support only this book.
     PageSetup& Setup() const override;
-    void SetFontCharSet(int charSet);  // of the selection
-    void ReverseColumns();             // of the current sheet, with their widths
+    void SetFontCharSet(int charSet);  // for the selected cells
+    void ReverseColumns();             // on the current sheet, with their widths
 
     bool IsClassic() const override { return true; }
     bool GetRepaint() const override { return repaints_; }
@@ -26,31 +25,31 @@ public:
     void SetTitle(const QString& title) override { title_ = title; }
 
     QString GetTextRC(int row, int col) override;
-    void SetTextRC(int row, int col, const QString& text) override;  // keeps 254 characters
+    void SetTextRC(int row, int col, const QString& text) override;  // stores only the first 254 characters
     double GetNumberRC(int row, int col) override;
     void SetNumberRC(int row, int col, double number) override;
     QString GetFormatedTextRC(int row, int col) override;
-    QString GetFormulaRC(int row, int col) override;  // without its "="
+    QString GetFormulaRC(int row, int col) override;  // returned without its "="
     void SetFormulaRC(int row, int col, const QString& formula) override;
     QString GetFormulaLocalRC(int row, int col) override { return GetFormulaRC(row, col); }
     void SetFormulaLocalRC(int row, int col, const QString& formula) override;
-    QString GetRowText(int row) const override;  // its cells with tabs between them
+    QString GetRowText(int row) const override;  // the texts of its cells, separated by tabs
     void SetRowText(int row, const QString& text) override;
-    // -1 as a first row or column means all of them, here and for the selection.
+    // A first row or column of -1 means all rows or columns, here and in SetSelection.
     void ClearRange(int row1, int col1, int row2, int col2, qint16 clearType) override;
     void EditClear(int clearType) override;
 
     QString NumberFormat() const override;
     void SetNumberFormat(const QString& code) override;
     std::unique_ptr<TCellFormat> GetCellFormat() const override;
-    void SetCellFormat(const TCellFormat& format) override;  // without the character set
+    void SetCellFormat(const TCellFormat& format) override;  // doesn't change the character set
     void ResetAllCellFormat() override;
     void GetAlignment(qint16& horizontal, bool& wordWrap, qint16& vertical, qint16& orientation) const override;
     void SetAlignment(int horizontal, bool wordWrap, qint16 vertical, qint16) override;
     int HAlign() const override { return AlignmentCodeOf(FirstSelectedStyle().horizontal); }
     void SetHAlign(int code) override;
     int VAlign() const override { return AlignmentCodeOf(FirstSelectedStyle().vertical); }
-    // The lines are numbered as LineStyle is; -1 leaves one as it is.
+    // The line styles are numbered as in LineStyle; -1 leaves a line unchanged.
     void SetBorder(qint16 outline, qint16 left, qint16 right, qint16 top, qint16 bottom, qint16 shade,
                    TColor outlineColor, TColor leftColor, TColor rightColor, TColor topColor,
                    TColor bottomColor) override;
@@ -75,7 +74,7 @@ public:
     void SetFontStrikeout(bool on) override { ChangeFont(&CellFont::strikeOut, on); }
     TColor FontColor() const override { return FirstSelectedStyle().font.color; }
     void SetFontColor(TColor color) override { ChangeFont(&CellFont::color, color); }
-    // These go to the cells of all sheets that had the default before.
+    // A new default also changes the cells of all sheets that had the old default.
     QString DefaultFontName() const override { return defaultFont_.name; }
     void SetDefaultFontName(const QString& name) override;
     qint16 DefaultFontSize() const override { return qint16(defaultFont_.size); }
@@ -93,7 +92,7 @@ public:
     void SetColHidden(int col1, int col2, bool hidden) override { Hide(Axis::Columns, col1, col2, hidden); }
     void InsertRow() override { InsertLines(Axis::Rows); }
     void InsertColumn() override { InsertLines(Axis::Columns); }
-    // Frozen lines always begin with the first.
+    // Frozen rows and columns always begin with the first one.
     int FixedRow() const override { return 1; }
     void SetFixedRow(int) override {}
     int FixedRows() const override;
@@ -112,7 +111,7 @@ public:
     void SetActiveCell(int row, int col) override;
     int TopRow() const override;
     void SetTopRow(int row) override;
-    void TwipsToRC(int x, int y, int& row, int& col) const override;  // 0 beside the cells
+    void TwipsToRC(int x, int y, int& row, int& col) const override;  // 0 outside the cells
 
     QString PrintHeader() const override;
     void SetPrintHeader(const QString& codes) override;
@@ -123,11 +122,11 @@ public:
     qint16 PrintScale() const override;
     void SetPrintScale(qint16 percent) override;
     void AddRowPageBreak(int row) override;
-    int NextRowPageBreak(int row) override;  // at or after it; 0 for none
+    int NextRowPageBreak(int row) override;  // the next page break at or after the row; 0 for none
     void RemoveRowPageBreak(int row) override;
     QString Write(const QString& fileName, qint16 fileType) override;
 
-    // The other book's. Reports call them on whichever book they have, and this one goes without.
+    // Functions that only the other book has. Reports call them on either book, so they exist here but do nothing.
     void ResetDefaults() override {}
     void BeginUpdate() override {}
     void EndUpdate() override {}
@@ -149,7 +148,7 @@ public:
 private:
     void HandleLoadedSheets() override;
     void PrepareSheet(TdxSpreadSheetTableView& view);
-    const CellStyle& FirstSelectedStyle() const;  // of the first selected cell
+    const CellStyle& FirstSelectedStyle() const;
     void ChangeSelectedCells(const std::function<void(CellStyle&)>& change);
     template <class Value>
     void ChangeFont(Value CellFont::*field, const Value& value) {

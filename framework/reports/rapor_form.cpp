@@ -24,7 +24,8 @@ void TRaporForm::FormShow(TObject* Sender) {
     RaporBook->Control()->SetFocus();
 }
 
-// The thread may be in the middle of a long query. The window goes at once, and is freed when that has ended.
+// The report's thread may still be running a long query. So the window is only hidden, and freed when the thread has
+// ended.
 void TRaporForm::FormClose(TObject*, TCloseAction& Action) {
     Kapaniyor = true;
     TRaporThread* thread = FindRaporThread(HandleOf(this));

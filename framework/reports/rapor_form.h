@@ -6,10 +6,9 @@
 
 class TXQuery;
 
-// The window of every report. Its thread writes into it cell by cell; it adds the headings, subtotals and counts of the
-// groups that the user asked for, and at the end sends the report where he wanted it.
-//
-// For the window thread, but for what only reads the selection: that is const.
+// The window of every report. The report's thread writes the cells. The window adds the headings, subtotals and counts
+// of the groups that the user asked for, and finally prints or saves the report as he chose. Use it in the window
+// thread only, except for const functions that only read the selection.
 class TRaporForm : public TBasisRaporForm, public TRaporFormComponents {
     Q_OBJECT
 
@@ -20,15 +19,15 @@ public:
 
     int SelectCount = 0;
     int OrderCount = 0;
-    int OrderSahaSay = 0;               // levels of groups
-    int BaslikSaha = -1;                // the field that heads an outermost group, in the place of its own
-    bool Kumule = false;                // groups without their rows
-    bool KirKaySay = false;             // with the number of their records
-    bool BreakInfoFieldByName = false;  // the report's query need not have the fields in the order of the field query
+    int OrderSahaSay = 0;               // number of group levels
+    int BaslikSaha = -1;                // heading field of the outermost groups, instead of their sort field
+    bool Kumule = false;                // shows only groups, without their rows
+    bool KirKaySay = false;             // shows how many records each group has
+    bool BreakInfoFieldByName = false;  // reads the group fields by name, not by their position in the query
     QString GetSahaBaslik(int field) const { return GetColumnNames_Log(field); }
     void SetWhereClause(TXQuery& query) const;
     void SetOrderByClause(TXQuery& query) const;
-    // By a selection that is not a report's own, such as a pre-query form.
+    // The same for another selection, such as that of a selection form.
     static void SetWhereClausePrm(TXQuery& query, const ReportSelection& selection);
     static void SetOrderByClausePrm(TXQuery& query, const ReportSelection& selection);
 
@@ -42,28 +41,30 @@ public:
     struct Cell {
         Variant value;  // a text, a number, or nothing
         int col = 1;
-        int sumPos = 0;            // not 0: in the totals of its column; up to SumCount: in Agg_Genel as well
-        TZDSType kind = zdstNone;  // or that of its column
+        int sumPos = 0;  // 0: not added up; otherwise included in column totals, and up to SumCount in Agg_Genel
+        TZDSType kind = zdstNone;  // zdstNone: the kind of the column
         Reserved reserved = NormalCell;
-        bool isAlreadyScaled = false;  // as a total is
-        bool roundsAmount =
-            false;  // to the decimals that are shown, so that a total is the sum of what stands above it
+        bool isAlreadyScaled = false;  // already divided by its scale, as totals are
+        bool roundsAmount = false;     // to the shown decimals, so that a total matches the rows above it
     };
-    // Where a record belongs.
+    // The group to which a record belongs.
     struct Group {
         std::array<QString, SortLevelCount> values;
         QString heading;
-        bool isKnown = false;  // otherwise it stays in the group of the record before it
+        bool isKnown = false;  // false: the record stays in the group of the previous one
     };
-    Group GroupOf(const TXQuery& query) const;  // of its current record
-    // With a group, the rows that end the former group and begin this one come first, and move the row on.
+    Group GroupOf(const TXQuery& query) const;  // of the query's current record
+    // Writes a cell. If `group` is a new group, first writes the rows that end the old one and begin the new one, and
+    // moves `row` below them.
     void Write(const Cell& cell, int& row, const Group* group = nullptr);
 
-    // The same with numbers as the user reads them. Without a query there are neither groups nor totals.
+    // The same, but a number in `FieldVal` is written as the user writes it. Without `StQuery` the cell belongs to no
+    // group and no column total.
     void RaporBas(int Reserved, const QString& FieldVal, int FieldType, int& Row, int Col, int SumPos,
                   const TXQuery* StQuery = nullptr, TZDSType ZDSType = zdstNone,
                   std::unique_ptr<TZelFormLink> link = {});
-    // To the next row, which may be the first of a new sheet. A cumulative report has no row for a record.
+    // Moves `Row` to the next row, which is on a new sheet if this one is full. In a cumulative report the first
+    // function stays in the same row, because records have none.
     void NewSheetControl(int& Row);
     void NewSheetControl(int& Row, bool Kontrollu);
     int MaxRow() const { return RaporBook->MaxRow(); }
@@ -71,30 +72,30 @@ public:
     void KirilimSatiriYap(int Row) { KirilimSatiriHucresiYap(Row, 1); }
     void KirilimSatiriHucresiYap(int Row, int Col);
 
-    void UseWholeNumbers();  // in all cells of the sheet, until they are told otherwise
+    void UseWholeNumbers();  // formats all cells of the sheet without decimals; single cells can be changed later
 
-    bool HeaderWriting = false;  // the row stays, and no group begins
+    bool HeaderWriting = false;  // while set, the row stays the same and no group begins
     std::function<void()> OnModifyColumns;
-    std::function<void(int& row)> OnNewSheet;  // after that
+    std::function<void(int& row)> OnNewSheet;  // called after OnModifyColumns
 
-    std::array<double, SumCount + 1> Agg_Genel{};  // by sum position; not scaled
+    std::array<double, SumCount + 1> Agg_Genel{};  // sums by Cell::sumPos, not divided by a scale
     double GetToplam_Genel(int col) const { return size_t(col) < totals_.size() ? totals_[size_t(col)] : 0; }
-    bool HasGrandTotal() const;  // which the finishing writes
-    // For a report that goes on below its rows: writes here what the finishing would write at the very end, the last
-    // groups' subtotals and the grand total. Further rows begin a new list, with totals of its own.
+    bool HasGrandTotal() const;  // whether the end of the report writes one
+    // Writes the last subtotals and the grand total here instead of at the very end, for a report that continues below
+    // its rows. Further rows begin a new list with totals of its own.
     void EndList(int& row);
 
     // --- Finishing ---
 
     void RapFormat();
-    void RapFormat_Duzenlemesiz();  // leaves the widths alone
-    // Closes the groups and fits the widths to one rectangle; the report goes on. No column gets too narrow for a
-    // table of numbers that was fitted before.
+    void RapFormat_Duzenlemesiz();  // without fitting the column widths
+    // Ends the groups and fits the column widths to one rectangle, while the report continues. A column stays wide
+    // enough for tables of numbers that were fitted before.
     void RapFormat_Kisitli(int bas_sut, int bas_sat, int bit_sut, int bit_sat);
     void DigerDosyalariSakla();
-    bool YaziciyaGonder();  // false when the user cancelled, or was told why not
+    bool YaziciyaGonder();  // false if the user cancelled or was shown an error
     void DownloadReportFile(bool AshowPreview);
-    QString WriteSpreadsheet(const QString& fileName);  // the name that the file got
+    QString WriteSpreadsheet(const QString& fileName);  // returns the name of the written file
 
     void FormShow(TObject* Sender);
     void FormClose(TObject* Sender, TCloseAction& Action);
@@ -126,7 +127,7 @@ private:
         std::vector<double> totals;  // by column
     };
 
-    // rapor_form_writing.cpp
+    // Implemented in rapor_form_writing.cpp.
     bool IsGrouped() const { return OrderSahaSay > 1 || (OrderSahaSay == 1 && GetOrderSum(0)); }
     QString ValueOf(const TXQuery& query, int field) const;
     void MoveToGroup(const Group& group, int& row);
@@ -138,7 +139,7 @@ private:
     void AddSheet();
     bool RoundsSums();
 
-    // rapor_form_output.cpp
+    // Implemented in rapor_form_output.cpp.
     void Finish(const std::function<void()>& layOut);
     QStringList WriteFile(const QString& fileName, IRaporBook::FileType type);
     QStringList txtKaydet(const QString& fileName);
@@ -146,7 +147,7 @@ private:
     int PageCount();
     void LogPrint(const QString& printer);
 
-    std::vector<Level> levels_;  // once the first group has begun
+    std::vector<Level> levels_;  // empty until the first group begins
     int countedRow_ = 0;
     std::vector<double> totals_;
     std::map<std::pair<int, int>, int> tableWidths_;  // by sheet and column

@@ -1,4 +1,4 @@
-// The end of a report: files and paper.
+// Finishes a report: saves it to files and prints it.
 
 #include <QFileInfo>
 #include <QScopeGuard>
@@ -57,7 +57,7 @@ QString WithEnding(const QString& name, const QString& ending) {
     return QFileInfo(name).suffix().isEmpty() ? name + u'.' + ending : name;
 }
 
-// The format is the one whose ending was typed, or else that of the filter.
+// Asks the user for a file. The format is that of the ending that he typed, or else that of the chosen filter.
 std::optional<std::pair<QString, FileType>> AskForFile(const std::vector<SaveFormat>& formats, const QString& title) {
     TSaveDialog dialog;
     QStringList filters;
@@ -70,7 +70,7 @@ std::optional<std::pair<QString, FileType>> AskForFile(const std::vector<SaveFor
     const QString typed = QFileInfo(dialog.FileName).suffix();
     for (const SaveFormat& format : formats)
         if (SameName(typed, format.ending)) return {{dialog.FileName, format.type}};
-    // The dialog has asked about the name that was typed, not about the one that the file gets.
+    // The dialog has asked about overwriting the typed name. The file gets another name, so ask again.
     const bool isOldEnding = SameName(typed, u"xls");
     const SaveFormat& format = formats.at(isOldEnding ? 0 : size_t(dialog.FilterIndex - 1));
     const QString name = isOldEnding ? XlsxNameOf(dialog.FileName) : dialog.FileName + u'.' + format.ending;
@@ -105,7 +105,7 @@ void TRaporForm::RapFormat_Kisitli(int bas_sut, int bas_sat, int bit_sut, int bi
     RaporBook->SetColWidth(bas_sut, bit_sut, 2, false);
     ForEachSheet([&] {
         ZelSetColWidth(bas_sat, bas_sut, bit_sat, bit_sut);
-        if (!RaporBook->IsClassic()) return;  // the other one fits all rows anyway
+        if (!RaporBook->IsClassic()) return;  // the other book always fits to all rows
         const bool isTable = HasNumbers(bas_sat, bas_sut, bit_sat, bit_sut);
         for (int col = bas_sut; col <= bit_sut; ++col) {
             int& needed = tableWidths_[{RaporBook->Sheet(), col}];
@@ -132,7 +132,7 @@ void TRaporForm::Finish(const std::function<void()>& layOut) {
     RaporBook->SetSelection(1, 1, 1, 1);
     RaporBook->Refresh();
     if (Failed) return;
-    // What did not reach the paper is not lost: the window stays.
+    // Unless the report is printed or downloaded, its window is shown again, so that the report isn't lost.
     auto stay = qScopeGuard([this] {
         if (WindowState() == wsMinimized) SetWindowState(wsNormal);
     });
@@ -244,7 +244,7 @@ bool TRaporForm::YaziciyaGonder() {
         } else {
             RaporBook->SetPdfPassWord(PdfPassWord);
             const bool asks = !ReadPrgParamFlag(u"RAPOR"_s, u"YAZICIAYARLARISORULMASIN"_s);
-            // Without a printer it becomes a PDF, of which one is enough.
+            // Without a printer the report becomes a PDF file, so one copy is enough.
             const int copies = Printer().Name().isEmpty() ? 1 : KopyaSayisi;
             for (int copy = 0; copy < copies; ++copy) {
                 if (!RaporBook->FilePrintEx(asks && copy == 0, true)) return false;

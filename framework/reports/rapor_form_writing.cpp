@@ -1,4 +1,4 @@
-// Cells, groups and sheets.
+// Writes the cells, groups and sheets of a report.
 
 #include "framework/controls/form_link.h"
 #include "framework/data/xquery.h"
@@ -149,7 +149,7 @@ TRaporForm::Group TRaporForm::GroupOf(const TXQuery& query) const {
     Group group;
     if (!IsGrouped() || query.Eof()) return group;
     group.isKnown = true;
-    // What the database sorts as one value is one group.
+    // Upper and lower case are one group, because the database sorts them as one value.
     for (int level = 0; level < OrderSahaSay; ++level)
         group.values.at(size_t(level)) = UpperTurkish(ValueOf(query, GetBreakInfo(level)).trimmed());
     group.heading = BaslikSaha >= 0 ? ValueOf(query, BaslikSaha) : group.values[0];
@@ -198,7 +198,7 @@ void TRaporForm::OpenGroups(const Group& group, int from, int& row) {
         if (!level.showsSubtotal) continue;
         RaporBook->SetTextRC(row, 1, ToBookText(n == 0 ? group.heading : level.value));
         RenkAyari(row, 1, row, 1, LevelColors[n]);
-        // In a cumulative report the innermost heading stands in the row of its sums.
+        // In a cumulative report the heading of an innermost group is in the same row as its subtotal.
         NewSheetControl(row, !Kumule || n < OrderSahaSay - 1);
     }
     countedRow_ = 0;

@@ -36,7 +36,7 @@ void TRaporPostaForm::GonderClick(TObject*) {
         const BusyCursor busy;
         Book->Write(file, IRaporBook::SpreadsheetFile);
     }
-    // As a batch of one: its window says that the mail has left, or why not.
+    // Sends the mail as a batch of one, because the window for batches tells the user whether it was sent.
     LoadMervostDLL();
     const auto showResult = qScopeGuard([] { Guarded(ShowMervostResultsAndUnload); });
     if (SendEPostaMail(Kime->Text(), Bilgi->Text(), Konu->Text(), file, Ileti->Text(), true, false)) ModalResult = mrOk;

@@ -15,7 +15,8 @@
 
 namespace {
 
-// So many steps keep the window thread for a few milliseconds, and a slow report is seen to grow.
+// Steps run in batches of this size, or after this time. A batch blocks the window only for a few milliseconds, and the
+// user can watch a slow report grow.
 constexpr size_t StepsPerBatch = 250;
 constexpr int MaxBatchDelayMs = 100;
 
@@ -51,7 +52,7 @@ bool TRaporThread::StopAndFree() {
     return true;
 }
 
-// It is freed in the window thread only, so that the form and the thread itself cannot both do it.
+// The thread is freed in the window thread only, so that the form and the thread itself can't both free it.
 void TRaporThread::DoTerminate() {
     TCoreThread::DoTerminate();
     Queue([form = ShChdHandle] {
@@ -73,7 +74,7 @@ void TRaporThread::Synchronize(const Step& step) {
     bool failed = false;
     ::Synchronize([&] {
         try {
-            // The clerk may have clicked on an earlier sheet since the last step.
+            // The user may have switched to an earlier sheet since the last step, so switch back to the last one.
             if (IRaporBook& book = *RapFrm->RaporBook; !RapFrm->Bitti && book.Sheet() != book.NumSheets())
                 book.SetSheet(book.NumSheets());
             RunLaterSteps();
@@ -149,7 +150,7 @@ bool TRaporThread::HasFoundNothing() const {
     return RapFrm->RaporBook->NumSheets() == 1 && RapFrm->RaporBook->LastRow() < 1;
 }
 
-// An installation may have a spreadsheet of its own in the place of a report.
+// Returns the spreadsheet that replaces this report in some installations, or an empty text if there is none.
 QString TRaporThread::CustomReportFile() const {
     const QString file =
         Session().Prog_Dir() + RapFrm->ReportUnqId + u'_' + QString::number(Session().ZelvarCulture()) + u".ZDER"_s;

@@ -6,15 +6,15 @@
 
 class TRaporForm;
 
-// Fills a report form while its window goes on answering. The steps, in their order:
+// Fills a report form, while its window stays usable. The steps, in their order:
 //
 //   ModifyColumns       window thread; again for each new sheet
-//   BuildReport         worker; makes its queries itself, as a query belongs to the connection of its thread
-//   FinishReport        window thread, also after a failure
-//   FreeReportObjects   window thread, likewise
+//   BuildReport         worker thread; creates its queries itself, because a connection belongs to one thread
+//   FinishReport        window thread, also after an error
+//   FreeReportObjects   window thread, also after an error
 //   ShowElapsedTime     window thread
 //
-// It frees itself. Its form lives at least as long, though the user may have closed it: Terminated says so.
+// The thread frees itself. Its form exists at least as long, even if the user closes it; then Terminated returns true.
 class TRaporThread : public TCoreThread {
 public:
     using Step = std::function<void()>;
@@ -26,19 +26,20 @@ public:
     static void Run(TRaporForm& form, Arguments&&... arguments) {
         (new Thread(form, std::forward<Arguments>(arguments)...))->Start();
     }
-    // Waits for its end. Not from one of its own steps.
+    // Waits until the thread has ended, and frees it. Don't call it from one of the thread's own steps.
     bool StopAndFree();
 
-    // Whatever touches the form or its book goes through one of these, and happens in the order of the calls. What a
-    // step raises is shown, and ends the report.
+    // Everything that touches the form or its book must go through one of these. The steps run in the window thread, in
+    // the order of the calls. An error in a step is shown to the user and ends the report.
     void Synchronize(const Step& step);
     void ZelSync(int OprCode, const Step& step);
-    // Waits only now and then, for many steps at once: the step keeps copies of what it needs.
+    // Collects steps and runs many of them at once. So the call usually returns before its step has run, and the step
+    // must copy the values that it needs.
     void RunLater(Step step);
-    int OperationCode() const { return operationCode_; }  // of ZelSync; otherwise -1
+    int OperationCode() const { return operationCode_; }  // the code of the running ZelSync call; otherwise -1
 
     TRaporForm* const RapFrm;
-    const qint32 ShChdHandle;  // of the form
+    const qint32 ShChdHandle;  // handle of the report form
 
 protected:
     virtual void ModifyColumns() {}
@@ -46,7 +47,7 @@ protected:
     virtual void FinishReport();
     virtual void FreeReportObjects() {}
     virtual void ShowElapsedTime();
-    virtual QString Remark() const;  // what the user should know of the result, if anything
+    virtual QString Remark() const;  // a hint for the user about the result; empty for none
     virtual bool HasFoundNothing() const;
 
     void InternalIPSExecute() override;
@@ -64,6 +65,6 @@ private:
     QElapsedTimer sinceStart_, sinceSteps_;
 };
 
-// The thread that fills a form; null when it has ended. Both for the window thread.
+// Returns the thread that fills a form, or null if it has ended. Call both functions in the window thread only.
 TRaporThread* FindRaporThread(qint32 formHandle);
 int RunningRaporThreads();

@@ -16,7 +16,7 @@ struct TRaporYapisiPart {
     bool Underline = false;
     bool Strikeout = false;
 
-    bool IsDefaultIn(const IRaporBook& book) const;  // cells look so without being told
+    bool IsDefaultIn(const IRaporBook& book) const;  // whether the book's cells look like this by default
 };
 
 // The fonts of a report: four sections, each with its heading, its rows and its totals.
@@ -26,10 +26,9 @@ struct TRaporYapisi {
 
 void InitRaporYapisiParts(TRaporYapisi& R, const QString& FontName);
 void SetDefaultRaporYapisi(TRaporYapisi& R);
-// Nothing happens to a rectangle without cells.
+// Sets the font of the cells in a rectangle. Does nothing if the rectangle is empty.
 void ApplyRaporYapisi(IRaporBook& Book, int Row1, int Row2, int Col1, int Col2, int Section, int Part,
                       const TRaporYapisi& R);
 
-// With those characters in the place of the Turkish letters that have, in code page 1254, the letters' bytes of page
-// 857.
+// Replaces each Turkish letter by the character whose byte in code page 1254 is the letter's byte in code page 857.
 QString TurkishToOemChars(QString Text);

@@ -11,7 +11,8 @@ namespace {
 
 const ClassRegistration<TZelRaveProducer> registration;
 
-// All copies are made before a value is written, so none of one person's page can be left on the next.
+// Copies the layout for all pages before any value is written. Otherwise values of one person could be copied to the
+// next page.
 int CopyLayout(TExcelWriter& writer, int rows, int copyCount) {
     rows = std::max({rows, writer.Sheet().Count(Axis::Rows), 1});
     for (int block = 1; block < copyCount; ++block) {
@@ -104,7 +105,7 @@ void TZelRaveProducer::RunReport() {
     const auto unload = qScopeGuard([=] { FreeModuleDll(library); });
     const auto run = FindExport<RunGraphicReport>(library, "RaporCalistir");
     if (!run) return;
-    const QString request = GetXMLData();  // outside the call: giving up is no error of the library
+    const QString request = GetXMLData();  // before the call: if the user cancels, that is no error of the library
     CallLibrary(library, [&] { run(GetDataGlobal(), request, UserDeltaX, UserDeltaY); });
 }
 
@@ -112,7 +113,7 @@ void TZelRaveProducer::RunReportAndExportXls(const QString& keyName, const QStri
                                              const QString& resourceDLLName, int noOfRowsPerPageToCopy,
                                              int noOfRowsPerOtherPageToCopy) {
     RunReport();
-    std::vector<TRavePage*> pages;  // those of a later report follow the others
+    std::vector<TRavePage*> pages;  // the pages of all reports in their order
     for (int r = 0; r < reports_.Count(); ++r)
         for (int p = 0; p < reports_.Item(r)->ReportPages()->Count(); ++p)
             pages.push_back(reports_.Item(r)->ReportPages()->Item(p));

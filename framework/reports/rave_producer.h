@@ -3,18 +3,19 @@
 #include "platform/components/collection.h"
 #include "platform/components/component.h"
 
-// A cell of a form's spreadsheet template, from 1. A value without one stays out of the spreadsheet.
+// A cell in the spreadsheet template of a form, counted from 1. A value without a cell isn't written to the
+// spreadsheet.
 struct TemplateCell {
     int row = 0;
     int column = 0;
 };
 
-// A text for the field of that name.
+// The value of the form field `Name`.
 class TReportParam : public TCollectionItem {
     Q_OBJECT
 
 public:
-    void Assign(TPersistent* source) override;  // without its cells
+    void Assign(TPersistent* source) override;  // doesn't copy the cells
 
     QString Name;
     QString Value;
@@ -37,7 +38,8 @@ public:
     void AddParam(const QString& name, const QString& value, TemplateCell firstPage, TemplateCell otherPages);
 };
 
-// It is printed as the design's page of its name, or else of its CloneRef.
+// A page of values. It is printed with the page of the design that has its Name, or else with the one that has its
+// CloneRef.
 class TRavePage : public TCollectionItem {
     Q_OBJECT
 
@@ -79,7 +81,7 @@ public:
     void SetRaveReport(int index, TRaveReport* report) { Item(index)->Assign(report); }
 };
 
-// Collects the values of an official form page by page, and has them printed on its design: see form_design.h.
+// Collects the values of an official form page by page, and prints them with the form's design (form_design.h).
 class TZelRaveProducer : public TComponent {
     Q_OBJECT
     Q_PROPERTY(QString ResourceName MEMBER ResourceName)
@@ -93,7 +95,7 @@ class TZelRaveProducer : public TComponent {
     Q_PROPERTY(double UserDeltaX MEMBER UserDeltaX)
 
 public:
-    enum TRavePrintOption { rpoPrintPreview, rpoPrint, rpoExcel, rpoWord };  // the last two offer a PDF
+    enum TRavePrintOption { rpoPrintPreview, rpoPrint, rpoExcel, rpoWord };  // the last two save a PDF
     Q_ENUM(TRavePrintOption)
 
     explicit TZelRaveProducer(TComponent* owner = nullptr) : TComponent(owner) {}
@@ -103,19 +105,20 @@ public:
 
     QString GetXMLData() const;
     void RunReport();
-    // Besides, writes each page into a copy of the template. One of two sheets has the first page on its first sheet
-    // and all others on its second. Raises when the file can't be saved.
+    // Runs the report, and also writes each page into a copy of the spreadsheet template. If the template has two
+    // sheets, the first page goes to the first sheet and all others to the second. Raises an error if the file can't be
+    // saved.
     void RunReportAndExportXls(const QString& keyName, const QString& exportFullPath, const QString& resourceDLLName,
                                int noOfRowsPerPageToCopy, int noOfRowsPerOtherPageToCopy);
 
-    QString ResourceName;  // the design, unless InternalResName names it
+    QString ResourceName;  // name of the design, unless InternalResName is set
     TRavePrintOption PrintOption = rpoPrint;
     QString Title;
     QString ResourceDLL;
     int NumberOfCopy = 1;
     QString InternalResName;
     bool PrinterSetup = false;
-    double UserDeltaY = 0;  // millimetres
+    double UserDeltaY = 0;  // shift of all pages in millimetres
     double UserDeltaX = 0;
 
 private:

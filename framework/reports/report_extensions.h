@@ -6,13 +6,15 @@ class TBasisRaporForm;
 class TOnSorguForm;
 class TWinControl;
 
-// What reports can do beyond being run. Each enters itself here; while one is missing, the forms hide its commands.
+// Optional features of reports. Each one stores itself in the pointer below its class. Without it the forms hide its
+// commands.
 
-// Selections that users keep under a name. They reach the form's state through GetData and SetData.
+// Templates: selections that users save under a name. They read and set the state of the form through GetData and
+// SetData.
 class IReportTemplates {
 public:
-    virtual QByteArray SerializeOptions(TOnSorguForm& form) = 0;  // with their values
-    virtual bool Save(TOnSorguForm& form) = 0;                    // false when the user gave up
+    virtual QByteArray SerializeOptions(TOnSorguForm& form) = 0;  // all options of the form with their values
+    virtual bool Save(TOnSorguForm& form) = 0;                    // false if the user cancelled
     virtual void Read(TOnSorguForm& form) = 0;
     virtual void ListDates(TOnSorguForm& form, qint32 templateHandle) = 0;
     virtual bool HasDefault(const TOnSorguForm& form) = 0;
@@ -24,11 +26,11 @@ protected:
 };
 extern IReportTemplates* ReportTemplates;
 
-// Finished reports that are kept to be opened again.
+// Saves finished reports, so that users can open them again.
 class ISavedResults {
 public:
     virtual bool SaveRapor(TBasisRaporForm& report, const QString& description) = 0;
-    virtual void ShowHistory(TOnSorguForm& form, TWinControl& page) = 0;  // each time the page is shown
+    virtual void ShowHistory(TOnSorguForm& form, TWinControl& page) = 0;  // called each time the page is shown
 
 protected:
     ~ISavedResults() = default;
@@ -48,5 +50,5 @@ protected:
 };
 extern IUserColumns* UserColumns;
 
-// How many results the company keeps of each report; 0 for as many as users save, -1 where none are kept.
+// How many results of each report the company keeps. 0: as many as users save themselves; -1: results are not kept.
 int KeptResultCount();

@@ -6,15 +6,16 @@
 
 class TBasisRaporForm;
 
-// The suite's library for what users keep of their reports. Ours answers to its name, with the templates alone: the
-// commands for the rest show only where a library has their exports.
+// The suite's library for templates, saved reports and draft layouts. Ours has the same name but contains only the
+// templates. Commands for the rest are shown only if an installed library exports them.
 inline const QString ReportLibraryName = u"Dravix.DLL"_s;
 
-// Of RaporSakla, RaporOku, TaslakGoster and PrintDraftReport.
+// The signature of the exports RaporSakla, RaporOku, TaslakGoster and PrintDraftReport.
 using ReportCommandExport = void(DataGlobal, TBasisRaporForm*);
 using NumberOfPageExport = int(TBasisRaporForm*);
 
-// False, and nothing happens, without the library or its export.
+// Loads the report library and passes its export `name` to `call`. Returns false if the library or the export is
+// missing.
 template <class Signature>
 bool WithReportExport(const char* name, const std::function<void(const std::function<Signature>&)>& call) {
     const LibraryHandle library = LoadDll(CommonLibraryPath(ReportLibraryName));

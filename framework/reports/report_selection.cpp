@@ -8,7 +8,7 @@ ReportSelection::ReportSelection() {
     Data.AddArray(ParantezlerId, int(NoBracket));
     for (const ArrayId id : {AddedByUserId, ChosenOnPageId}) Data.AddArray(id, false);
 
-    // Whatever goes into SQL must not be cut: a list of a thousand values would become another list.
+    // Texts that become SQL must not be cut: a list of a thousand values would lose some of them.
     const auto addTexts = [this](ArrayId id, int size) {
         Data.AddArray(id, QString(), size);
         Data.FindArray(id).KeepsLongTexts = true;

@@ -9,15 +9,15 @@ enum TKisitTuru : quint8 {
     IsAtMost,
     IsGreater,
     IsAtLeast,
-    IsBetween,  // the value is two, joined by AND
+    IsBetween,  // the value consists of two, joined by AND
     IsLike,
     IsEqualOrEmpty,
     IsNotEqual,
-    IsOneOf,        // the value is a marked list
-    IsTagged = 99,  // the value is the tag's word
+    IsOneOf,        // the value is a list, see MarkParenLines
+    IsTagged = 99,  // the value is the tag
 };
 
-// What a line among the restrictions is.
+// Tells whether a line of the restrictions is a bracket, and which one.
 enum TParantez : quint8 {
     NoBracket = 249,
     ClosingBracket = 250,
@@ -35,15 +35,15 @@ enum TFieldSourceType { fstStQuery, fstFieldTableMatch, fstTag };
     Type Get##Name(int index) const { return Type(Data.GetVal1(Name##Id, index).Reader()); } \
     void Set##Name(int index, const Type& value) { Data.SetVal1(Name##Id, index, value); }
 
-// Which records the user has chosen, and in which order. The pre-query form is one, and hands a copy to each report
-// form. A field is known by its number: that of the column of the form's field query.
+// The user's restrictions and sorting. The selection form is a ReportSelection itself, and passes a copy to each report
+// form. The number of a field is its column in the form's query of fields.
 class ReportSelection {
 public:
     static constexpr int RestrictionCount = 500;
     static constexpr int SortLevelCount = 3;
     static constexpr int NoField = 255;
 
-    // The numbers of the arrays, as saved queries know them.
+    // The numbers of the arrays. Saved queries contain them, so don't change them.
     enum ArrayId {
         BreakInfoId = 1,
         ColumnNames_LogId = 2,
@@ -62,7 +62,7 @@ public:
         ColumnFieldSourceTypeId = 27,
         FieldTableMatchTableKeyFieldsId = 28,
         FieldTableMatchTableNameId = 29,
-        AddedByUserId = 100,  // is not saved, as the next
+        AddedByUserId = 100,  // this and the next two are never saved
         ChosenOnPageId = 102,
         PermittedConditionId = 103,
     };
@@ -72,17 +72,17 @@ public:
     // Restrictions, by their line
     SELECTION_PROPERTY(int, SelectInfo, ToInt)             // the field; NoField: not used
     SELECTION_PROPERTY(int, SelectTypeInfo, ToInt)         // a TKisitTuru
-    SELECTION_PROPERTY(QString, SelectInfoDetail, ToText)  // the value, as it stands in SQL
+    SELECTION_PROPERTY(QString, SelectInfoDetail, ToText)  // the value as SQL
     SELECTION_PROPERTY(bool, SelectInfoAndOr, ToBool)      // false: joined with or
     SELECTION_PROPERTY(bool, SelectInfoNot, ToBool)        // false: negated
     SELECTION_PROPERTY(int, Parantezler, ToInt)            // a TParantez
-    SELECTION_PROPERTY(bool, AddedByUser, ToBool)          // false: a page of the form made it
-    SELECTION_PROPERTY(bool, ChosenOnPage, ToBool)         // of what the user typed there, such as a code
+    SELECTION_PROPERTY(bool, AddedByUser, ToBool)          // false: a page of the form added it
+    SELECTION_PROPERTY(bool, ChosenOnPage, ToBool)  // a page made it from what the user typed there, such as a code
 
     // Sorting, by its level from 0
     SELECTION_PROPERTY(int, BreakInfo, ToInt)         // the field
     SELECTION_PROPERTY(bool, BreakOrderInfo, ToBool)  // false: descending
-    SELECTION_PROPERTY(bool, OrderSum, ToBool)        // each group has a heading and a subtotal
+    SELECTION_PROPERTY(bool, OrderSum, ToBool)        // each group gets a heading and a subtotal
 
     // Fields, by their number
     SELECTION_PROPERTY(QString, ColumnNames, ToText)      // "TABLE.COLUMN"
@@ -94,7 +94,8 @@ public:
 
     QString StQueryViewName() const { return Data.GetVal1(StQueryViewNameId, 0).ToText(); }
     QString FieldTableMatchTableName() const { return Data.GetVal1(FieldTableMatchTableNameId, 0).ToText(); }
-    // A condition on every record that he may choose, which no restriction of his leads around. Empty: all of them.
+    // A condition that limits the records the user may choose, whatever restrictions he adds. Empty if he may choose
+    // all.
     QString PermittedCondition() const { return Data.GetVal1(PermittedConditionId, 0).ToText(); }
     int TagFieldIndex() const { return int(Data.GetVal1(TagFieldIndexId, 0).ToInt()); }  // -1 for none
 

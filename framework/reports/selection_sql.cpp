@@ -18,7 +18,8 @@ constexpr QStringView Operators[] = {u" = ",       u" < ",    u" <= ", u" > ",  
 bool IsWholeType(int type) { return type == ftSmallint || type == ftInteger || type == ftWord; }
 bool IsFractionType(int type) { return type == ftFloat || type == ftCurrency; }
 
-// Its code in capitals, if so wished with blanks in the place of what stands in brackets.
+// Returns the statement in capitals, without comments and quoted texts. `hidesBrackets` also replaces everything in
+// brackets by blanks.
 QString CodeInCapitals(QString statement, bool hidesBrackets) {
     statement = MaskTextsAndComments(std::move(statement));
     int depth = 0;
@@ -31,7 +32,7 @@ QString CodeInCapitals(QString statement, bool hidesBrackets) {
     return UpperAscii(std::move(statement));
 }
 
-// An empty column counts as the least value.
+// Returns "OR column IS NULL" if an empty column meets the comparison, too. It counts as the least value.
 QString NullOrClause(const QString& column, int type, int kind, const QString& value) {
     const auto holdsForEmpty = [&] {
         if (kind == IsGreater || kind == IsAtLeast) return false;
@@ -44,8 +45,8 @@ QString NullOrClause(const QString& column, int type, int kind, const QString& v
 
 QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(expression.indexOf(u'.') + 1)); }
 
-// In the order of numbers, which what begins with a letter follows. Only the digits that a number begins with tell how
-// long it is: 1005A and 1005-1 stand between 1005 and 1006.
+// Compares employee numbers as numbers; those that begin with a letter come last. Only the digits at the beginning
+// count for the length, so 1005A and 1005-1 lie between 1005 and 1006.
 QString EmployeeNumberCondition(const QString& column, bool isLeast, const QString& number) {
     const auto beginsWithDigits = [&](qsizetype count) {
         QStringList places;
@@ -81,7 +82,8 @@ QString ConditionOf(const ReportSelection& selection, int row) {
     return negated ? u"( Not ("_s + comparison + u"))"_s : u'(' + comparison + u')';
 }
 
-// The line before a bracket may have been removed since it was set, so its word follows from what stands there now.
+// The line before a bracket may have been removed since the bracket was added. So "And" or "Or" is only written if a
+// condition now precedes it.
 QString OpeningBracketSql(int bracket, bool followsCondition) {
     if (bracket == NotBracket) return followsCondition ? u" And Not ( "_s : u" Not ( "_s;
     if (!followsCondition) return u" ( "_s;
@@ -96,11 +98,11 @@ bool IsJoinedByOr(const ReportSelection& selection, int row) {
     return bracket == OrBracket || (bracket == NoBracket && !selection.GetSelectInfoAndOr(row));
 }
 
-// Lines that belong together: in brackets, behind those before them.
+// The numbers of restriction lines that belong together. Every group but the first is put in brackets.
 using Lines = std::vector<int>;
 
-// An "or" in a line that the user has added lets in nobody whom the form's pages leave out, such as the employees of
-// another company. It is between his own lines, or, in the first of them, between those and what he typed on a page.
+// An "or" that the user adds must not include records that the form's pages exclude, such as employees of another
+// company. So it joins only his own lines. An "or" in the first of them joins them to what he typed on a page.
 std::vector<Lines> GroupLines(const ReportSelection& selection) {
     Lines all, standing, chosen, own;
     for (int row = 0; row < ReportSelection::RestrictionCount; ++row) {
@@ -117,8 +119,8 @@ std::vector<Lines> GroupLines(const ReportSelection& selection) {
     return {standing, chosen};
 }
 
-// "10.000" is ten thousand, as every report shows it. Where the point cannot part thousands, as in "7.5" or "0.125",
-// it is the key pad's decimal mark.
+// "10.000" is ten thousand, as in every report. Where the point can't separate thousands, as in "7.5" or "0.125", it is
+// the decimal separator from the number pad.
 QString NormalizeSeparators(QString typed) {
     const FormatSettings& format = ProcessFormat();
     return IsGroupedByThousands(typed) ? typed.remove(format.thousandSeparator)
@@ -229,7 +231,7 @@ QStringList ReadRestrictionValues(int fieldType, const QString& sql) {
 
 QString BuildHashtagFilter(const QString& viewName, const QString& tag) {
     constexpr int mostKeyColumns = 6;
-    const QString nobody = u"1 = NULL"_s;  // also when it is negated
+    const QString nobody = u"1 = NULL"_s;  // meets no record, even when it is negated
     TXQuery mapping(nullptr);
     if (!mapping.RecSQL(Sql(u"SELECT * FROM HASHTAGTABLEVIEW_MAPPING TTV WHERE TTV.VIEWNAME=%1", viewName)))
         return nobody;

@@ -7,22 +7,24 @@ class TXQuery;
 
 // A user's restrictions and sorting as SQL.
 
-// Behind a statement that has a condition they follow with AND; so this comes before GROUP BY and ORDER BY are added.
+// Adds the restrictions to a statement: with AND if that has a WHERE, otherwise as its WHERE. Call it before GROUP BY
+// and ORDER BY are added.
 void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection);
-// Behind the statement's own sorting, without the fields which that has.
+// Adds the user's sorting behind the ORDER BY of the statement, without the fields that are already there.
 void BuildOrderByClauseFromArray(TXQuery& query, const ReportSelection& selection);
 
-// The value, or the two of a range, stands there as in SQL. Employees have texts for numbers; of those made of digits
-// the longer one is the greater, so that 10 lies between 4 and 58.
+// Returns a condition that compares `column` with `value`, which is SQL; for a range it is two values joined by AND.
+// Employee numbers are texts, but those made of digits are compared as numbers, so that 10 lies between 4 and 58.
 QString ColumnCondition(const QString& column, int kind, const QString& value);
 
-// What the user typed, as it stands in SQL. Raises EConvertError for what is no date or no number.
+// Converts what the user typed to SQL. Raises EConvertError for an invalid date or number.
 QString FormatRestrictionValue(int fieldType, const QString& value);
-// The other way round, for one value, the two of a range or all of a list.
+// Converts SQL back to what the user typed: a single value, the two of a range or all of a list.
 QStringList ReadRestrictionValues(int fieldType, const QString& sql);
 
-// The records of a view that have the tag, which is a literal. None where the view's key is not known.
+// Returns a condition for the records of a view that have the tag; `tag` is an SQL literal. If the key columns of the
+// view are unknown, no record meets it.
 QString BuildHashtagFilter(const QString& viewName, const QString& tag);
 
-// Edited and compared as a day.
+// Whether values of this type are edited and compared as days.
 bool IsDayFieldType(int fieldType);

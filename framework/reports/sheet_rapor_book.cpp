@@ -102,7 +102,7 @@ QString TSheetRaporBook::GetSheetName(int sheet) const {
     return SpreadSheet().Sheet(std::max(sheet, 0) - 1).Cells().Name();
 }
 
-// One sheet is always shown: when the current one is let go, its neighbour takes over.
+// One sheet is always selected, so deselecting the current sheet selects its neighbour.
 void TSheetRaporBook::SetSheetSelected(int sheet, bool selected) {
     if (sheet < 1 || sheet > NumSheets()) return;
     if (selected)
@@ -208,7 +208,8 @@ void TSheetRaporBook::LoadFromFile(const QString& fileName) {
     HandleLoadedSheets();
 }
 
-// The classic book calls all its columns texts; the other one looks at the heading's cell.
+// The classic book declares all columns as texts. The other book takes the type of a column from the cell of its
+// heading.
 Json TSheetRaporBook::NavigatorColumns(bool isTemplate) {
     Json columns = Json::array();
     if (onGetColumns_) {
@@ -229,7 +230,7 @@ Json TSheetRaporBook::NavigatorColumns(bool isTemplate) {
     return columns;
 }
 
-// The classic book gives all its sheets, and is left at the last one.
+// The classic book exports all sheets and then shows the last one. The other book exports only the current sheet.
 QString TSheetRaporBook::ExportToWebNavigatorData() {
     const int first = IsClassic() ? 1 : Sheet(), last = IsClassic() ? NumSheets() : Sheet();
     SetSheet(first);
@@ -245,7 +246,7 @@ QString TSheetRaporBook::ExportToWebNavigatorData() {
         }
     }
     Json whole = Json::object();
-    if (IsClassic()) whole["data"] = nullptr;  // it comes first there
+    if (IsClassic()) whole["data"] = nullptr;  // the classic export begins with "data"
     whole["columns"] = std::move(columns);
     whole["data"] = std::move(data);
     return JsonText(whole);

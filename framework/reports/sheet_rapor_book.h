@@ -15,8 +15,8 @@ struct PageSetup;
 struct WriteOptions;
 enum class Notation;
 
-// What the two report books do alike. Each puts a spreadsheet on its owner as "RaporBook", and differs from the other
-// in how it counts and what it leaves out.
+// The common part of the two report books. Each book adds a spreadsheet named "RaporBook" to its owner. The books
+// differ in how they count and in the functions that they leave out.
 class TSheetRaporBook : public TWinControl, public IRaporBook {
     Q_OBJECT
 
@@ -44,7 +44,7 @@ public:
     void SetSheetSelected(int sheet, bool selected) override;
     qint16 ViewScale() const override;
     void SetViewScale(qint16 percent) override;
-    int Row() const override;  // 0 for none
+    int Row() const override;  // 0 if no cell is active
     int Col() const override;
 
     void EditCut() override;
@@ -89,7 +89,7 @@ public:
 
     int PageCount() override;
     bool FilePrintEx(bool showsDialog, bool wholeBook) override;
-    void FilePrintPreview(bool) override;  // of all sheets, and always modal
+    void FilePrintPreview(bool) override;  // shows all sheets, and is always modal
     void FilePrintSetupDlg() override;
     void SaveToFile(const QString& fileName) override;
     void LoadFromFile(const QString& fileName) override;
@@ -125,21 +125,23 @@ protected:
     Worksheet& Cells() const;
     int LineCount(Axis axis) const;
 
-    // Notes the column and tells the form.
+    // Remembers the last column of the row and raises OnSetCellValue.
     void HandleWrittenText(CellPosition at, const QString& text);
     void HandleWrittenNumber(CellPosition at, double number);
 
-    // Where the Print properties are kept.
+    // The page set-up that the functions with "Print" in their names read and change.
     virtual PageSetup& Setup() const = 0;
-    // Before anything is printed or saved: the sheets must have their page set-ups by then.
+    // Called before anything is printed or saved. A book that keeps one page set-up for all sheets copies it to them
+    // here.
     virtual void PrepareOutput() {}
     virtual void HandleLoadedSheets() {}
-    QString OutputTitle() const;  // of the job or the document: its own, or that of its form
+    QString OutputTitle() const;  // title of the print job or document: the book's own, or the caption of its form
     std::unique_ptr<SheetPages> Pages(bool wholeBook);
     WriteOptions PrepareFileOptions();
     void WriteOwnFormat(const QString& fileName);
 
-    // Alignments as the interface numbers them. 0, and any code that is none, changes nothing.
+    // Convert between alignments and the numbers that IRaporBook uses for them. An invalid number, such as 0, changes
+    // nothing.
     template <class Alignment>
     static qint16 AlignmentCodeOf(Alignment alignment) {
         return qint16(int(alignment) + 1);
@@ -158,7 +160,7 @@ private:
     void SpreadSheetDblClick(TObject*);
     nlohmann::ordered_json NavigatorColumns(bool isTemplate);
 
-    QPointer<TZelvarSpreadSheet> book_;           // belongs to the owner, and may go first
+    QPointer<TZelvarSpreadSheet> book_;           // belongs to the owner, which may free it first
     std::vector<std::vector<int>> lastColOfRow_;  // by sheet and row
     QString pdfPassword_;
     bool baslikBas_ = false;

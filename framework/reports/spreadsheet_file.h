@@ -2,5 +2,5 @@
 
 #include "platform/workbook/workbook_files.h"
 
-// Writes a workbook for the user, and tells him what the format had no room for.
+// Writes a workbook and tells the user which parts of the page set-up the file format can't store.
 void WriteSpreadsheetFile(const Workbook& book, const QString& fileName, const WriteOptions& options = {});

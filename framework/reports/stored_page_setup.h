@@ -5,11 +5,12 @@
 
 // What a user has chosen in the page set-up window of a report.
 struct StoredPageSetup {
-    PageSetup setup;  // its header and footer are empty unless he has given the report his own
+    PageSetup setup;  // header and footer are empty unless the user has entered his own
     HeaderOptions options;
     HeaderGrid header, footer;
 };
 
-// Among his settings, by the report's id. What is missing or damaged there reads as false and changes nothing.
+// Read and save the choices in the user's settings, under the report's id. If they are missing or damaged, reading
+// returns false and changes nothing.
 bool SayfaDuzeniOku(const QString& reportUnqId, StoredPageSetup& choices);
 void SayfaDuzeniSakla(const QString& reportUnqId, const StoredPageSetup& choices);

@@ -4,10 +4,10 @@
 
 #include "framework/foundation/lookups.h"
 
-// Lets the user tick up to a thousand of the values that a column of the look-up's table holds. They are written as he
-// would type them; nothing when he cancels.
+// Lets the user tick up to a thousand of the values in a column of the look-up's table. Returns them as he would type
+// them, or nothing if he cancels.
 std::optional<QStringList> PickValues(const TLookup& lookup, const TLookupColumn& column, const QStringList& ticked);
 
-// Of a value as a look-up shows it: numbers lose their thousand separators, which a restriction takes for the decimal
-// one.
+// Converts a value of a look-up to what the user would type. Numbers lose their thousand separators, which a
+// restriction would read as decimal separators.
 QString TypedValueOf(TFieldType type, const QString& shown);

@@ -12,7 +12,7 @@ constexpr int VariantSize = 16;
 constexpr int ValueOffset = 8;
 constexpr int LargestRecord = 0xFFFF;
 constexpr QChar KeyEnd(27);
-// What an older version wrote, in a form that is no longer read.
+// How the data of an older version begins. Its format is no longer read.
 constexpr QByteArrayView OldVersion(
     "V\0E\0R\0"
     "5\0.\0"
@@ -34,7 +34,7 @@ std::optional<QByteArrayView> ReadBytes(QByteArrayView& data, qint64 count) {
     return taken;
 }
 
-// -1 at the end of the data.
+// Returns -1 at the end of the data.
 template <class Number>
 qint64 ReadNumber(QByteArrayView& data) {
     const auto bytes = ReadBytes(data, sizeof(Number));

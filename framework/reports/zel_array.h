@@ -10,20 +10,20 @@ class TZelVarArray {
 public:
     static constexpr int NoText = -1;
 
-    // Texts need the size of their record, and are cut to one character less.
+    // For texts, StrSize is the size of a record. A text is cut to one character less, unless KeepsLongTexts is set.
     TZelVarArray(Variant InitialVal, int StrSize);
 
     Variant GetValue(const QString& key) const;
     void SetValue(const QString& key, const Variant& value);
     void Clear();
 
-    // As saved queries keep it: the values that differ from the initial one. Data that ends early or makes no sense is
-    // read as far as it goes.
+    // Convert the array to the format of saved queries and back. That contains only values that differ from the initial
+    // one. Incomplete or invalid data is read as far as possible.
     QByteArray GetAllData() const;
     void SetAllData(QByteArrayView data);
 
-    bool DataTypeControl = true;  // a value has the type of the initial one
-    bool KeepsLongTexts = false;  // a text that is longer than its record gets a longer one
+    bool DataTypeControl = true;  // a value must have the type of the initial one
+    bool KeepsLongTexts = false;  // a text that is too long gets a larger record instead of being cut
 
 private:
     QString CutToRecordSize(const QString& text) const;
@@ -33,12 +33,12 @@ private:
 
     Variant initial_;
     int strSize_;
-    std::vector<std::pair<QString, Variant>> records_;  // in the order in which they came
+    std::vector<std::pair<QString, Variant>> records_;  // in the order in which they were first set
     QHash<QString, size_t> places_;
 };
 
-// Numbered arrays of values with one to three indices. An unknown number is an error. Reading changes nothing, so that
-// several threads may do it.
+// Arrays of values with one to three indices, each found by its number. An unknown number raises an error. Reading
+// changes nothing, so several threads may read at once.
 class TZelArray {
 public:
     void AddArray(int ArrayId, const Variant& InitialValue, int StrSize = TZelVarArray::NoText);
@@ -57,7 +57,7 @@ public:
     }
 
     void ClearAll() { arrays_.clear(); }
-    void ClearData();  // the arrays themselves stay
+    void ClearData();  // clears the arrays but doesn't remove them
     void ClearArray(int ArrayId) { FindArray(ArrayId).Clear(); }
 
     QByteArray GetArrayData(int ArrayId) const { return FindArray(ArrayId).GetAllData(); }

@@ -6,14 +6,14 @@
 
 class QLabel;
 
-// Says beside the mouse where the link of a report's cell leads. There is one at a time.
+// The hint beside the mouse that tells where the link in a report's cell leads. Only one can exist.
 class TZelvarHintWindow {
 public:
     ~TZelvarHintWindow();
     static TZelvarHintWindow& Instance();
     static void FreeAndNil();
 
-    // At least so large; the text is never cut.
+    // `Awitdh` and `Aheight` are the smallest size; the window grows with its text.
     void ShowHintWindow(const QString& AhintMessage, int Awitdh, int Aheight);
 
 private:

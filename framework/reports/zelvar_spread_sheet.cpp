@@ -14,13 +14,13 @@ TZelvarSpreadSheet::TZelvarSpreadSheet(TComponent* owner) : TdxSpreadSheet(owner
     AddSheet<TZelvarSpreadSheetTableView>();
 }
 
-// The spreadsheet has the owner of its book. One that is no report form has no rights to check.
+// The spreadsheet has the same owner as its book. If that isn't a report form, there are no rights to check.
 bool TZelvarSpreadSheetTableView::HasEditRight() const {
     auto* const form = dynamic_cast<IRaporBookOwner*>(SpreadSheet().Owner());
     return !form || form->DuzeltmeHakki();
 }
 
-// Texts that were read from files bring the mark along, and other programs take it for a letter.
+// Texts that were read from a file may contain a byte order mark, which other programs would show as a letter.
 void TZelvarSpreadSheetTableView::CopyToClipboard() {
     if (!Controller().Allows(SheetCommand::Copy)) return;
     TdxSpreadSheetTableView::CopyToClipboard();
@@ -66,6 +66,6 @@ void LocalizeSpreadSheetTexts() {
     };
     if (Session().Zelvar_Dil() == english) return;
     SetCxText(u"Sheet%d"_s, GetTextById(-sheetText) + u"%d"_s);
-    SetCxText(u"&Open Hyperlink"_s, u"Köprüyü A&ç"_s);  // it has no number
+    SetCxText(u"&Open Hyperlink"_s, u"Köprüyü A&ç"_s);  // the text table has no number for it
     for (const auto& [number, text] : commands) SetCxText(text, GetTextById(-number));
 }

@@ -13,7 +13,7 @@ class TZelvarSpreadSheet : public TdxSpreadSheet {
 public:
     explicit TZelvarSpreadSheet(TComponent* owner = nullptr);
 
-    // The book that made it, for those who find only the control on the form.
+    // The report book that created this control, for callers that find only the control on the form.
     TWinControl* InterfacedControl() const { return interfacedControl_; }
     void SetInterfacedControl(TWinControl* book) { interfacedControl_ = book; }
 
@@ -21,7 +21,8 @@ private:
     QPointer<TWinControl> interfacedControl_;
 };
 
-// That of the classic book: scripts that find it get other members.
+// The control of the classic book. Scripts recognise it by its class, and get other members for it than for the other
+// book's control.
 class TF1Book_5 : public TZelvarSpreadSheet {
     Q_OBJECT
 
@@ -29,7 +30,7 @@ public:
     using TZelvarSpreadSheet::TZelvarSpreadSheet;
 };
 
-// Nothing leaves a report, or is cleared in it, without the edit right of its form.
+// A sheet of a report. Without the edit right of the report's form, the user can't copy, cut or clear its cells.
 class TZelvarSpreadSheetTableView : public TdxSpreadSheetTableView {
     Q_OBJECT
 
@@ -53,5 +54,5 @@ public:
     using TdxSpreadSheetTableViewController::TdxSpreadSheetTableViewController;
 };
 
-// Gives the spreadsheet's own texts in the session's language, for the whole program.
+// Translates the texts of the spreadsheet control into the language of the session, for the whole program.
 void LocalizeSpreadSheetTexts();

@@ -6,7 +6,7 @@
 
 class IRaporBook;
 
-// Chooses how large a report is shown.
+// The window that sets how large a report is shown.
 class TZelFormZoom : public TBasisZelForm, public TZelFormZoomComponents {
     Q_OBJECT
 

@@ -17,16 +17,17 @@
 
 namespace {
 
-// Beside the views that stand for a table of the company. Each row has its company in ISYERI.
+// Views that formulas may read, besides those that show a table of the company. Each row has its company in ISYERI.
 constexpr auto CompanyViews =
     u"AYCALGUN ES_COCUK HESAPCALSURE HRBORDROJOIN IZINAY IZINBAKIYE PUANTAJHESAPDET SICILAYOTR SICILAYOTRBORDRO "
     "SICILUCRET SIRKETAYOTR SRKPARAM TUMSIRKETAYOTR UCRETSKALA";
-// Of a server, beside those that a database file has too. They read no table.
+// Functions that only a database server has and that formulas may call. They read no table.
 constexpr auto HarmlessServerFunctions =
     u"ACOS ASCII ASIN ATAN ATN2 CHAR CHOOSE CONCAT CONCAT_WS COS COT DATALENGTH DATEDIFF_BIG DATEFROMPARTS DATENAME "
     "DATETIMEFROMPARTS DEGREES EOMONTH EXP FORMAT ISDATE ISNUMERIC LOG LOG10 NCHAR PATINDEX PI POWER QUOTENAME RADIANS "
     "REPLICATE REVERSE SIGN SIN SPACE SQRT SQUARE STR STUFF TAN TRANSLATE TRIM UNICODE";
-// The suite's other functions take a company and an employee, and read past the views.
+// The suite's other functions get a company and an employee as arguments and read tables directly, so they could show
+// other companies.
 constexpr auto HarmlessSuiteFunctions = u"KURBUL SIFRECOZ TARIH_BUL";
 
 bool IsCompanyView(const QString& name) {
@@ -70,7 +71,7 @@ private:
         Check(select.where);
         Check(select.having);
         for (const auto& [word, next] : select.unions) {
-            // Its columns get the names of the first select's, and a password would come out under any of them.
+            // Columns of a UNION get the names of the first select, so `*` could show a password under another name.
             for (const SqlItem& item : next->items)
                 if (item.value->kind == SqlNodeKind::Star)
                     throw Exception(u"Formülde %1 sözünden sonra * yerine alanların adlarını yazınız."_s.arg(word));
@@ -115,7 +116,7 @@ private:
 }  // namespace
 
 QString SelectWithinCompany(const QString& select, const QString& company) {
-    // Hints belong behind the name of a table, where a select will stand.
+    // A hint belongs behind the name of a table. It is removed, because the name is replaced by a select.
     static const QRegularExpression hint(uR"((\bWITH\s*)?\(\s*NOLOCK\s*\))"_s,
                                          QRegularExpression::CaseInsensitiveOption);
     QString text = QString(select).remove(hint).trimmed();
@@ -124,7 +125,7 @@ QString SelectWithinCompany(const QString& select, const QString& company) {
     return CompanySelect(text, company).Text();
 }
 
-// Its text stays the formula's own: opened again, it gets the parameters that it has then.
+// Restores the formula's own text afterwards, so that the next opening inserts the parameters anew.
 void CompanyQuery::InternalOpen() {
     const QString own = SQL()->Text();
     const auto giveBack = qScopeGuard([&] { SQL()->SetText(own); });

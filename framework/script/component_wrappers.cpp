@@ -36,7 +36,7 @@ const TypeLibraryEntry entries[] = {
 using ZelTComponent = ZelPTComponent::ZelTComponent;
 using ZelTControl = ZelPTControl::ZelTControl;
 
-// The value of a published property; an object's is its wrapper.
+// Returns the value of a published property. For an object this is its wrapper.
 Variant ReadProperty(TComponent& component, const QString& name) {
     try {
         const PropertyInfo& property = TypeInfo::Of(&component).Get(name);

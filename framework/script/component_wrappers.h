@@ -4,8 +4,8 @@
 
 class TComponent;
 
-// The wrappers of objects, components and controls. They follow the class tree: each adds its members to those of
-// the class above.
+// Wrappers through which scripts use objects, components and controls. They follow the class tree: each wrapper adds
+// its members to those of its base class.
 
 class ZelPTObject : public ZelPRootObject {
     Q_OBJECT
@@ -127,7 +127,7 @@ public:
     std::shared_ptr<AutomationObject> GetZelvarCOMInterface(TObject* object) const override;
 };
 
-// Components that were looked for: Count, Items(index) and For Each.
+// A list of found components for scripts, with Count, Items(index) and For Each.
 class ZelComponentList : public TBasisAutoIntfObject {
 public:
     explicit ZelComponentList(const std::vector<TComponent*>& components);

@@ -2,7 +2,8 @@
 
 #include "framework/script/core_objects.h"
 
-// A service as a member that works in the session of its object, whatever the thread's is.
+// Makes a function a member of a script object. The function runs in the object's session, whichever session the thread
+// has.
 template <class Result, class... Arguments>
 auto CallInSession(Result (*service)(Arguments...)) {
     return [service](CoreObject& self, Arguments... arguments) -> Result {

@@ -32,7 +32,7 @@ void ZelvarCoreEMail::TopluEpostaIcinOturumKapat() {
 
 bool ZelvarCoreEMail::EPostaGonder(const QString& to, const QString& cc, const QString& subject, const QString& body,
                                    const QString& attachments) {
-    CheckScriptLimits();  // a slow server takes minutes over each mail
+    CheckScriptLimits();  // a slow server takes minutes for each mail
     const StackGlobalBlock block(*StackGlobal());
     try {
         return SendEPostaMail(to, cc, subject, attachments, body, /*WriteToLog*/ true, /*HtmlSupport*/ true);

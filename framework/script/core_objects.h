@@ -3,7 +3,7 @@
 #include "framework/foundation/basis_auto_intf_object.h"
 #include "framework/foundation/thread_session.h"
 
-// What every script finds under the name ZelvarCore: the services of the framework, in small libraries.
+// The object ZelvarCore, which every script can use, and its libraries with the services of the framework.
 
 class CoreObject : public TBasisAutoIntfObject {
 public:
@@ -16,7 +16,7 @@ private:
     std::shared_ptr<IStackGlobal> FBSG;
 };
 
-// The way to the others; each call makes a new one.
+// Gives scripts access to the libraries below. Each access creates a new library object.
 class ZelvarCore : public CoreObject {
 public:
     explicit ZelvarCore(std::shared_ptr<IStackGlobal> BSG);
@@ -25,7 +25,7 @@ protected:
     const AutomationMembers& Members() const override;
 };
 
-// Numbers, texts, messages, files and programs.
+// The library for numbers, texts, messages, files and programs.
 class ZelvarCoreWin32 : public CoreObject {
 public:
     explicit ZelvarCoreWin32(std::shared_ptr<IStackGlobal> BSG);
@@ -34,7 +34,7 @@ protected:
     const AutomationMembers& Members() const override;
 };
 
-// Values and names for SQL texts, and queries.
+// The library for values and names in SQL texts, and for queries.
 class ZelvarCoreDB : public CoreObject {
 public:
     explicit ZelvarCoreDB(std::shared_ptr<IStackGlobal> BSG);
@@ -51,7 +51,7 @@ protected:
     const AutomationMembers& Members() const override;
 };
 
-// Who works where; nothing can be written, and no password read.
+// The data of the session, such as user and company. Scripts can't change them or read a password.
 class ZelvarCoreSession : public CoreObject {
 public:
     explicit ZelvarCoreSession(std::shared_ptr<IStackGlobal> BSG);

@@ -17,7 +17,8 @@ namespace {
 constexpr QStringView CoreScriptId = u"{FF79A866-BA58-4804-85A4-4A2D52E45C05}";
 const TypeLibraryEntry entry(ComponentLibraryId, CoreScriptId);
 
-// MsgBox, through the message box of the suite, which asks for yes or no.
+// Shows a script's MsgBox in the message box of the suite, whose answers yes and no stand for the buttons that the
+// script wanted.
 int ShowScriptMessage(const QString& text, int buttons, const QString&) {
     enum { Ok = 1, Cancel, Abort, Retry, Ignore, Yes, No };
     static constexpr int answers[][2] = {{Ok, Ok}, {Ok, Cancel}, {Retry, Abort}, {Yes, No}, {Yes, No}, {Retry, Cancel}};
@@ -34,7 +35,8 @@ QString AskForScriptInput(const QString& prompt, const QString& title, const QSt
     return VariantToText(answer);
 }
 
-// An error of a host that the script itself made has its text already; it would double with each host around it.
+// If a script has started another script, the inner error already has this text and is returned unchanged. Otherwise
+// each outer script would repeat the text.
 QString ScriptErrorText(const QString& message, const TScriptControl::ErrorInfo& error) {
     const QString heading = GetIdText(-2504);
     if (!heading.isEmpty() && message.startsWith(heading)) return message;

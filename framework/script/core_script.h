@@ -4,12 +4,12 @@
 #include "framework/foundation/thread_session.h"
 #include "platform/script/script_control.h"
 
-// Where all scripts of the suite run: formulas, layouts of bank files, and scripts that these start. A script gets the
-// object ZelvarCore and what its caller adds, and works in the session that the host was made for.
+// Runs all scripts of the suite: formulas, layouts of bank files, and scripts that these start. A script can use the
+// object ZelvarCore and the objects that its caller adds. It works in the session for which this host was created.
 class ZelvarCoreScript : public TBasisAutoIntfObject {
 public:
-    // The objects AppGlobal, of the installation's own script library, and InternalScriptControlInterface, the engine
-    // itself, are there on request.
+    // On request, scripts also get the object AppGlobal from the installation's own script library, or
+    // InternalScriptControlInterface, which is the script engine itself.
     explicit ZelvarCoreScript(std::shared_ptr<IStackGlobal> BSG, bool AppGlobalSupport = false,
                               bool ScriptControlSupport = false);
     ~ZelvarCoreScript() override;
@@ -17,7 +17,8 @@ public:
     void AddObject(const QString& Name, const std::shared_ptr<AutomationObject>& Object, bool AddMembers);
     void Reset() { FScript->Reset(); }
     void AddCode(const QString& Code) { FScript->AddCode(Code); }
-    // What these raise tells number, place and source of the error, a line each.
+    // Errors that these functions raise contain the number, position and source of the script error, each on its own
+    // line.
     Variant Eval(const QString& Expression);
     void ExecuteStatement(const QString& Statement);
 
@@ -27,7 +28,7 @@ public:
 
     const QString& Language() const { return FScript->Language(); }
     void SetLanguage(const QString& value) { FScript->SetLanguage(value); }
-    // Milliseconds that a run may take; -1 for no limit.
+    // The time limit of a run in milliseconds; -1 means none.
     int TimeOut() const { return FScript->Timeout; }
     void SetTimeOut(int value) { FScript->Timeout = value; }
     bool AllowUI() const { return FScript->Host().AllowUI; }

@@ -3,7 +3,7 @@
 #include "framework/script/core_call.h"
 #include "framework/script/zel_root_object.h"
 
-// The table speaks of the session itself.
+// The members in the table below are functions of the session itself.
 template <>
 struct AutomationSelf<TBasisClass> {
     static TBasisClass& Of(AutomationObject& object) { return static_cast<ZelvarCoreSession&>(object).BasisClass(); }
@@ -33,7 +33,7 @@ int ApprovedVersion(TBasisClass& session, int part) {
     }
 }
 
-// A session that scripts can hand on, and do nothing else with.
+// A reference to a session that scripts can only pass on. It has no members.
 class SessionReference final : public AutomationObject {
 public:
     explicit SessionReference(std::shared_ptr<IDataGlobal> data) : Data(std::move(data)) {}

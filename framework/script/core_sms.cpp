@@ -41,7 +41,8 @@ void ZelvarCoreSMS::MesajEkle(const QString& content, const QString& number, con
     FSMSBridge->MesajEkle(content, number, FCounter++, code, related);
 }
 
-// A sending that has begun in time is finished: half a company with its message is worse than a late script.
+// The time limit is only checked before sending begins. Stopping later would leave some employees without their
+// message.
 void ZelvarCoreSMS::MesajlariYolla() {
     CheckScriptLimits();
     const StackGlobalBlock block(*StackGlobal());

@@ -5,19 +5,20 @@
 
 class SMSKopru;
 
-// Collects text messages and sends them, with a record, at the begin date. The service knows no end date.
+// Collects text messages, stores them and sends them at the begin date. The service has no end date.
 class ZelvarCoreSMS : public CoreObject {
 public:
     ZelvarCoreSMS(std::shared_ptr<IStackGlobal> BSG, const QString& Reference, TDateTime BeginDate, bool InTransaction);
     ~ZelvarCoreSMS() override;
 
     void MesajEkle(const QString& content, const QString& number, const QString& code, const QString& related);
-    // A message that the service refuses is no error here: the others have gone.
+    // Raises no error if the service refuses a message, because the others have been sent.
     void MesajlariYolla();
-    // Empty only when all were accepted; otherwise the failure, or a line for each refused message.
+    // Like MesajlariYolla, but returns the error, or a line for each refused message. Empty only if all were accepted.
     QString MesajlariYollaHataMetni();
 
-    // The same for one message, apart from those that this object has collected. Dates are as scripts give them.
+    // These two send one message by itself, without the messages that this object has collected. Dates have the form
+    // that scripts use.
     void TekMesajYolla(const QString& reference, const Variant& begin, const Variant& end, const QString& content,
                        const QString& number, const QString& code, const QString& related);
     QString TekMesajYollaHataMetni(const QString& reference, const Variant& begin, const Variant& end,

@@ -34,7 +34,7 @@ QString PadText(const QString& text, int length, const QString& fill) {
     return PadLeft(text, length, fill[0]);
 }
 
-// With an eye on the script's time, which runs on.
+// Waits in short steps, because the time limit of the script must also stop it while it waits.
 void Wait(int milliseconds) {
     using namespace std::chrono;
     const auto end = steady_clock::now() + milliseconds * 1ms;
@@ -58,20 +58,20 @@ QString ChooseFile(const QString& filter) {
     return dialog.Execute() ? dialog.FileName : QString();
 }
 
-// Scripts write "www.firma.com". Without a scheme the desktop would look for a file of that name.
+// Scripts pass addresses such as "www.firma.com". Without a scheme the desktop would look for a file with that name.
 void OpenAddress(const QString& text) {
     const QString address = text.trimmed();
     const bool hasScheme = address.contains(u"://") || address.startsWith(u"mailto:", Qt::CaseInsensitive);
     OpenUrl(hasScheme ? address : u"http://"_s + address);
 }
 
-// A line for each control that the program's link names.
+// `lines` contains a value for each control that the program's link names.
 void OpenProgram(int module, int program, const std::shared_ptr<TZelStrings>& lines) {
     if (!lines) RaiseFault(ScriptFault::ObjectRequired);
     const auto* const desktop = ObjectOf<TForm>(Session().MainFormHandle());
     if (!desktop || !desktop->Visible()) return;
     const auto link = TZelFormlinkFactory::GetZelLink(TZelFormlinkFactory::GetLinkAction(module, program), {});
-    if (link->EmptyLink() && module == Session().Zelvar_Modul()) {  // no link names the payroll's own programs
+    if (link->EmptyLink() && module == Session().Zelvar_Modul()) {  // the payroll's own programs have no link
         link->ModulNo = module;
         link->ProgramNo = program;
     }

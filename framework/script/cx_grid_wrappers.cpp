@@ -24,7 +24,7 @@ using Column = TZelvarCxGridColumn;
 
 constexpr int NewColumnWidth = 64;
 
-// For the members that only string grids have a meaning for.
+// Makes members that exist only for scripts written for string grids. They return a constant here.
 template <class Value>
 auto ReturnConstant(Value value) {
     return [value](TObject&) { return value; };
@@ -32,7 +32,7 @@ auto ReturnConstant(Value value) {
 const auto returnNothing = ReturnConstant(std::shared_ptr<AutomationObject>());
 constexpr auto ignore = [](TObject&, const Variant&) {};
 
-// Columns are never taken away: the user may have arranged them.
+// Adds columns, but never removes any, because the user may have arranged them.
 void AddMissingColumns(Grid& grid, int count) {
     while (grid.View()->ColumnCount() < CheckColumnCount(count)) {
         Column* const column = grid.CreateColumn();

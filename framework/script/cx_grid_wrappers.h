@@ -4,8 +4,8 @@
 
 class TZelvarCxGridColumn;
 
-// The framework's component grids in the words of the string grids: what they have no notion of reads -1, and writing
-// it does nothing.
+// Gives the framework's component grids the same members as string grids. Members without a meaning here return -1, and
+// writing them does nothing.
 
 class ZelPTcxBaseGrid : public ZelPRootObject {
     Q_OBJECT

@@ -4,7 +4,7 @@
 
 class TFont;
 
-// The font of a control or a canvas, live: what a script changes is seen at once.
+// The font of a control or a canvas. Changes by a script are visible at once.
 class FontObject : public AutomationObject {
 public:
     explicit FontObject(TFont* font);

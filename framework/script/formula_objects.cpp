@@ -11,7 +11,7 @@ namespace {
 
 constexpr QStringView AllMembers = u"*";
 
-// Of an interface that is not named here, nothing.
+// Returns the members that formulas may use, by interface. Interfaces that are missing here have none.
 QStringView MembersForFormulas(const QString& interfaceName) {
     static const std::unordered_map<QString, QStringView> members = {
         {u"ICore"_s, u"ZelLibWin32 ZelLibDB ZelLibDate ZelLibSession ZelLibLocalizationConvert"},

@@ -2,7 +2,8 @@
 
 #include "platform/runtime/automation.h"
 
-// An object as a stored formula may use it (see company_select.h): with the members that only read or convert, and the
-// same holds for every object that these give. With `members` it has those instead; a query must not open by them.
+// Wraps an object for use in a stored formula (see company_select.h). The formula can only use members that read or
+// convert, and objects that these return are wrapped, too. If `members` is given, the formula can use these instead;
+// none of them may open a query.
 std::shared_ptr<AutomationObject> WrapForFormula(std::shared_ptr<AutomationObject> object, const QString& company,
                                                  QStringView members = {});

@@ -26,7 +26,8 @@ const ClassRegistration<ZelPTPen> pen;
 using SharedRect = std::shared_ptr<TZelRect>;
 using SharedCanvas = std::shared_ptr<TZelCanvas>;
 
-// There are no handles of the drawing system: a brush or pen takes over the look of the one whose number it is given.
+// Sets the Handle property of a brush or pen. There are no handles of the drawing system, so the object copies the look
+// of the brush or pen with that number.
 template <class T>
 void CopyLookOf(T& own, int handle) {
     T* const other = ObjectOf<T>(handle);
@@ -35,7 +36,7 @@ void CopyLookOf(T& own, int handle) {
     own.OnChange();
 }
 
-// Writes a field of a brush or pen; a shape that has it is drawn anew.
+// Returns a function that sets a field of a brush or pen. Shapes that use the brush or pen are redrawn.
 template <class T, class Field>
 auto SetFieldAndRedraw(Field T::*field) {
     return [field](T& tool, int value) {
@@ -59,7 +60,7 @@ TCanvas& CanvasOf(const SharedCanvas& canvas) {
 
 }  // namespace
 
-// Values with a number of their own, as all objects have that scripts pass on.
+// These values are objects, because scripts pass objects on by their numbers.
 struct TZelRect::Sides : TObject {
     int left, top, right, bottom;
 };
@@ -184,7 +185,7 @@ const AutomationMembers& TZelCanvas::Members() const {
             .Method(u"TextOut"_s, &TCanvas::TextOut)
             .Method(u"TextHeight"_s, &TCanvas::TextHeight)
             .Method(u"RoundRect"_s, &TCanvas::RoundRect)
-            .Method(u"Refresh"_s, [](TCanvas&) {})  // brush, pen and font are taken anew for each figure
+            .Method(u"Refresh"_s, [](TCanvas&) {})  // each figure reads brush, pen and font anew
             .Method(u"Rectangle"_s, &TCanvas::Rectangle)
             .Method(u"Pie"_s, &TCanvas::Pie)
             .Method(u"MoveTo"_s, &TCanvas::MoveTo)

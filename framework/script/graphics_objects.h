@@ -6,15 +6,15 @@
 constexpr QStringView GraphicsTypeLibrary = u"ZelGraphLibrary50.tlb";
 constexpr QStringView GraphicsLibraryId = u"{301E1EC3-682B-427B-A230-9613E6C74378}";
 
-// What a script draws with. Canvases, brushes and pens belong to someone else; rectangles and points are values of
-// their own.
+// Objects with which a script draws. Canvases, brushes and pens belong to a control or picture; rectangles and points
+// are values of the script.
 
 class TZelRect : public TBasisAutoIntfObject {
 public:
     explicit TZelRect(const QRect& rect = QRect(0, 0, 0, 0));
     ~TZelRect() override;
 
-    // The right and bottom sides lie outside.
+    // The right and bottom sides are not part of the rectangle.
     struct Sides;
     QRect Rect() const;
 
@@ -68,7 +68,7 @@ private:
     std::shared_ptr<TZelPen> FPen;
 };
 
-// Gradients, shades and the names of colours.
+// The library for gradients, lighter and darker shades, and names of colours.
 class TZelGraphUtil : public TBasisAutoIntfObject {
 public:
     TZelGraphUtil();

@@ -3,8 +3,8 @@
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/text.h"
 
-// A grid makes all the columns and rows that it is told to have, or that lie before a cell, in one go that no time
-// limit can stop. A script's slip of the pen must not ask for two thousand millions.
+// Checks the number of rows or columns before a script sets it. A grid creates all of them in one step that no time
+// limit can stop, so a typing mistake must not create two billion rows.
 
 inline int CheckCount(int count, int maxCount) {
     if (count > maxCount) throw ERangeError(u"Range check error"_s);

@@ -29,7 +29,7 @@ const ClassRegistration<ZelPTXGrid> xGrid;
 const ClassRegistration<ZelPTcxStrGrid> cxStrGrid;
 const ClassRegistration<ZelPTcxXGrid> cxXGrid;
 
-// Columns are never taken away: the user may have arranged them.
+// Adds columns, but never removes any, because the user may have arranged them.
 void AddMissingColumns(TStrGrid2& grid, int count) {
     for (int missing = CheckColumnCount(std::max(count, 0)) - grid.ColCount(); missing > 0; --missing) {
         TStrColumn2& column = *grid.StrColumns()->Add();
@@ -38,7 +38,8 @@ void AddMissingColumns(TStrGrid2& grid, int count) {
     }
 }
 
-// What fills a grid from the database. Its statement is changed line by line, or as a whole by another list.
+// The members of grids that read their rows from the database. A script can change single lines of the SQL text, or
+// assign another list.
 template <class Grid>
 AutomationMembers QueryGridMembers(const QString& interfaceName, const AutomationMembers& base) {
     return MembersOf<Grid>(interfaceName)
@@ -137,7 +138,7 @@ const AutomationMembers& ZelPTcxStrGrid::ZelTcxStrGrid::Table() {
             .Property(u"LeftCol"_s, unknown, ignore)
             .Property(
                 u"Row"_s, [](TStrGrid2& grid) { return grid.View()->FocusedRow(); }, &TStrGrid2::SetRow)
-            .Property(u"RowCount"_s, &TStrGrid2::RowCount, ignore)  // rows come by writing their cells
+            .Property(u"RowCount"_s, &TStrGrid2::RowCount, ignore)  // writing cells adds rows
             .Property(u"TopRow"_s, unknown, ignore)
             .Item(u"Cells"_s, &TStrGrid2::Cells,
                   [](TStrGrid2& grid, int column, int row, const QString& text) {

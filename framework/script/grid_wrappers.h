@@ -5,8 +5,8 @@
 class TStrColumn;
 class TStrColumn2;
 
-// Grids for scripts. Both kinds of string grid have the same members, so that a script can work on either: what the
-// second kind has no notion of reads -1, and writing it does nothing.
+// Grids for scripts. Both kinds of string grids have the same members, so that a script works with either. Members
+// without a meaning for the second kind return -1, and writing them does nothing.
 
 class ZelPTStrGrid : public ZelPRootObject {
     Q_OBJECT
@@ -72,7 +72,7 @@ public:
     std::shared_ptr<AutomationObject> GetZelvarCOMInterface(TObject* object) const override;
 };
 
-// A column as its grid describes it; null for none, which fails when it is used.
+// A column of a string grid. `FStrColumn` may be null; then using the object raises an error.
 class ZelTStrColumn : public ZelRootObject {
 public:
     explicit ZelTStrColumn(TStrColumn* FStrColumn);

@@ -21,7 +21,7 @@ TXQuery* CreateQuery(TComponent* owner) {
     return query;
 }
 
-// The query reads what has no value as an empty text or the empty date.
+// Returns null for a field without a value, which the query itself reads as an empty text or an empty date.
 Variant ValueOrNull(const TField& field) {
     const auto* const query = dynamic_cast<const TXQuery*>(field.DataSet());
     return field.IsNull() || (query && query->IsNull(&field)) ? Variant::Null() : field.Value();

@@ -12,7 +12,7 @@ class TXQuery;
 constexpr QStringView ScriptQueryTypeLibrary = u"ZelvarVCL50.Tlb";
 constexpr QStringView ScriptQueryLibraryId = u"{77A3D54C-E8B1-4C73-97BF-EA512C7B625B}";
 
-// The SQL text of a script, line by line.
+// The SQL text of a script as a list of lines.
 class TZelIntStrings : public TBasisAutoIntfObject {
 public:
     TZelIntStrings();
@@ -23,7 +23,7 @@ protected:
     const AutomationMembers& Members() const override;
 };
 
-// A field of an open query; it fails once the query has other fields.
+// A field of an open query. Using it raises an error once the query has other fields.
 class TZelIntField : public TBasisAutoIntfObject {
 public:
     explicit TZelIntField(TField* field);
@@ -37,11 +37,11 @@ private:
     QPointer<TObject> FField;
 };
 
-// A query for formulas. Its SQL text is a list of its own, which becomes the query's when that is opened.
+// A query for formulas. It keeps its SQL text in a list of its own and copies it to the TXQuery when that is opened.
 class TZelIntXQuery : public TBasisAutoIntfObject {
 public:
     TZelIntXQuery(TXQuery* query, bool FreeQuery);
-    explicit TZelIntXQuery(TComponent* owner);  // over a new query that stands on its first row after opening
+    explicit TZelIntXQuery(TComponent* owner);  // creates a new query, which is on its first row after opening
     ~TZelIntXQuery() override;
 
     TXQuery& Query() const;

@@ -2,7 +2,7 @@
 
 #include "framework/script/zel_root_object.h"
 
-// Scripts get a form's query as an automation query that only borrows it.
+// Gives scripts access to a form's query through an automation object that doesn't own the query.
 class ZelPTXQuery : public ZelPRootObject {
     Q_OBJECT
 

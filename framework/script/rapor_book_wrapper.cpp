@@ -18,7 +18,7 @@ using ZelTObject = ZelPTObject::ZelTObject;
 const ClassRegistration<ZelPRaporBook> registration;
 const TypeLibraryEntry entry(ComponentLibraryId, ZelPRaporBook::ZelRaporBook::GetZelIID());
 
-// A format that was made for the script: it lives as long as the script holds it, and may be none.
+// A cell format that was created for the script. It exists as long as the script uses it. `format` may be null.
 class ZelCellFormat : public ZelTObject {
 public:
     explicit ZelCellFormat(std::unique_ptr<TCellFormat> format)
@@ -44,7 +44,7 @@ void SetSelection(IRaporBook& book, int row1, int col1, int row2, int col2) {
     book.EndUpdate();
 }
 
-// Scripts may write what only the book decides.
+// Ignores a value for a property that only the book itself determines.
 void IgnoreValue(IRaporBook&, const Variant&) {}
 
 using Book = IRaporBook;

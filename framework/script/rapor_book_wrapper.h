@@ -2,8 +2,8 @@
 
 #include "framework/script/component_wrappers.h"
 
-// A script finds a report's spreadsheet on the form, and gets the report book behind it. Rows and columns count as
-// the book counts them: from 1, but from 0 in FormulaRC, ColWidth and where FormulaLocalRC is written.
+// Gives a script the report book behind a report's spreadsheet on a form. Rows and columns are numbered as in the book:
+// from 1, but from 0 in FormulaRC and ColWidth, and when FormulaLocalRC is written.
 class ZelPRaporBook : public ZelPRootObject {
     Q_OBJECT
 
@@ -16,12 +16,12 @@ public:
     protected:
         const AutomationMembers& Members() const override;
     };
-    // None for a spreadsheet without a book, which is then a control like any other.
+    // Returns null for a spreadsheet without a book. Scripts then use it as an ordinary control.
     std::shared_ptr<AutomationObject> GetZelvarCOMInterface(TObject* object) const override;
 };
 
-// The spreadsheet of a classic book answers for itself: with the book's members under the control's own names, counting
-// from 1 throughout, and with printing and files. It is no component to a script.
+// Gives a script the spreadsheet of a classic book. It has the book's members under the control's own names, also for
+// printing and files. Rows and columns are always numbered from 1. Scripts can't use it as a component.
 class ZelPTF1Book_5 : public ZelPRootObject {
     Q_OBJECT
 

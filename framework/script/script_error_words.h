@@ -2,5 +2,6 @@
 
 #include <QString>
 
-// What an error of the script engine means to a clerk. Errors that scripts raise themselves keep their own words.
+// Returns a description of a script engine's error that a clerk understands. Errors that scripts raise themselves keep
+// their own text.
 QString ExplainScriptError(int number, const QString& description);

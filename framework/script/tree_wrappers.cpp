@@ -24,7 +24,7 @@ TTreeNode& FindNode(const TTreeNodes& nodes, int number) {
     return *node;
 }
 
-// Below the node with the parent's number, or at the top for 0 and for no value.
+// Adds a node below the node with the number `parent`, or at the top level if `parent` is 0 or empty.
 int AddChild(TTreeNodes& nodes, const Variant& parent, const QString& text) {
     const int number = parent.IsNothing() ? 0 : ToLong(parent);
     TTreeNode* const above = number ? &FindNode(nodes, number) : nullptr;
@@ -51,7 +51,7 @@ const AutomationMembers& ZelPTTreeView::ZelTTreeView::Members() const {
             .Includes(ZelTWinControl::Table())
             .Property(
                 u"Selected"_s, [](TTreeView& tree) { return std::make_shared<TZelTreeNode>(tree.Selected()); },
-                [](TTreeView&, const Variant&) {});  // of no effect
+                [](TTreeView&, const Variant&) {});  // has no effect
     return members;
 }
 

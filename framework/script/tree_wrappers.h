@@ -3,7 +3,7 @@
 #include "framework/script/component_wrappers.h"
 #include "platform/controls/tree_view.h"
 
-// Trees for scripts. Nodes are passed on as numbers.
+// Tree controls for scripts, which pass nodes on by their numbers.
 
 class ZelPTTreeView : public ZelPRootObject {
     Q_OBJECT
@@ -22,8 +22,8 @@ public:
 
 class TZelTreeNode : public ZelRootObject {
 public:
-    explicit TZelTreeNode(TTreeNode* node);             // in a tree; null for none
-    explicit TZelTreeNode(std::unique_ptr<TTreeNode>);  // in no tree
+    explicit TZelTreeNode(TTreeNode* node);             // a node of a tree; may be null
+    explicit TZelTreeNode(std::unique_ptr<TTreeNode>);  // a node that is in no tree yet
 
 protected:
     const AutomationMembers& Members() const override;

@@ -19,7 +19,8 @@ QString ExtractBody(const QString& html) {
     return found.hasMatch() ? found.captured(1) : html;
 }
 
-// The page that was shown when the script asked for it, or the body of that page. It can only be read.
+// The page, or the body of the page, that the browser showed when the script read the property. Scripts can't change
+// it.
 class PageObject final : public AutomationObject {
 public:
     PageObject(TWebBrowser::TDocument page, bool isBody) : page_(std::move(page)), isBody_(isBody) {}

@@ -2,7 +2,7 @@
 
 #include "framework/script/component_wrappers.h"
 
-// Serves the framework's browser; the members of a plain one fail.
+// Gives scripts access to the framework's browser. For a plain TWebBrowser the members raise errors.
 class ZelPTWebBrowser : public ZelPRootObject {
     Q_OBJECT
 

@@ -32,7 +32,7 @@ QString ColorToWebColorName(TColor color) {
 }
 
 TColor WebColorNameToColor(const QString& name) {
-    constexpr QStringView prefix = u"clweb";  // as the names of colours in forms have it
+    constexpr QStringView prefix = u"clweb";  // prefix of colour names in forms
     const QString lower = LowerAscii(name);
     const QString plain = lower.startsWith(prefix) ? lower.sliced(prefix.size()) : lower;
     if (!QColor::colorNames().contains(plain) || QColor(plain).alpha() == 0) RaiseInvalidColor();

@@ -10,7 +10,8 @@ void ZelRootObject::RaiseNoRoot() const {
 
 namespace {
 
-// The framework's grids and spreadsheet have wrappers that are named otherwise.
+// Returns the name of the class that creates the wrappers. For the framework's grids and spreadsheet it doesn't follow
+// from the class name.
 QString FactoryNameOf(const QString& className) {
     static const std::pair<QString, QString> others[] = {
         {u"TZelvarGrid"_s, u"ZelPTXGrid"_s},          {u"TZelvarGrid2"_s, u"ZelPTcxXGrid"_s},

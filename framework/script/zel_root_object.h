@@ -12,8 +12,8 @@ EXCEPTION_CLASS(EIntfCastError, Exception);
 constexpr QStringView ComponentTypeLibrary = u"ZelvarCOMLibrary50.tlb";
 constexpr QStringView ComponentLibraryId = u"{B4DEC8C7-F03D-4595-86CF-68106B9F6462}";
 
-// What a script gets for an object of the framework. It neither owns nor frees the object, and fails once that is
-// gone. Each access makes a new one.
+// The wrapper that a script gets for an object of the framework. It doesn't own the object, and raises an error once
+// the object is deleted. Each access creates a new wrapper.
 class ZelRootObject : public TBasisAutoIntfObject {
 public:
     template <class T>
@@ -34,13 +34,13 @@ private:
     QPointer<TObject> FRoot;
 };
 
-// The tables of the wrappers speak of the wrapped objects.
+// The members in the wrappers' tables are functions of the wrapped objects.
 template <std::derived_from<TObject> T>
 struct AutomationSelf<T> {
     static T& Of(AutomationObject& object) { return static_cast<ZelRootObject&>(object).Root<T>(); }
 };
 
-// Makes the wrappers for one class of the framework. It is found by name, "ZelP" and the name of that class.
+// Creates the wrappers for one class of the framework. It is found by its name: "ZelP" and the name of that class.
 class ZelPRootObject : public TPersistent {
     Q_OBJECT
 
@@ -48,10 +48,11 @@ public:
     virtual std::shared_ptr<AutomationObject> GetZelvarCOMInterface(TObject* object) const = 0;
 };
 
-// The wrapper of an object: that of its class or of the nearest one above it that has one.
+// Returns the wrapper of an object. If the object's class has none, it is the wrapper of the nearest base class that
+// has one.
 std::shared_ptr<AutomationObject> CreateScriptWrapper(TObject* object);
 
-// The same where a member promises a certain one.
+// Like CreateScriptWrapper, but raises an error unless the wrapper has the type `Wrapper`.
 template <class Wrapper>
 std::shared_ptr<Wrapper> CreateScriptWrapperAs(TObject* object) {
     const auto wrapper = std::dynamic_pointer_cast<Wrapper>(CreateScriptWrapper(object));

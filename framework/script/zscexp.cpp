@@ -12,7 +12,7 @@ namespace {
 
 const ClassRegistration<TZSCEXP> registration;
 
-// In the order in which the editor expects them.
+// The numbers of the editor's texts, in the order in which the editor expects them.
 constexpr int texts[] = {1923, 1924, 1925, 1926, 1762, 1927, 1928, 1929, 1936, 1937, 1938, 1939, 1940, 1941,
                          1942, 1943, 1944, 1945, 1946, 1947, 344,  1948, 1949, 346,  1950, 364,  9,    2064,
                          2065, 1977, 2417, 2418, 2419, 2431, 2429, 25,   1558, 1559, 2430, 2432, 2420, 2428,
@@ -28,7 +28,7 @@ TZSCEXP::TZSCEXP(TComponent* owner) : TZSCEX(owner), FZelvarCore(std::make_share
     AddDispatch(u"ZelvarCore"_s, FZelvarCore);
 }
 
-// The libraries of the core, and what they make new.
+// Members that only return a library or a new object. The editor may call them to list the members of that object.
 bool TZSCEXP::OnlyReturnsObject(const QString& member) const {
     return std::ranges::any_of(std::array{u"ZelLib"_s, u"GetNew"_s, u"New"_s},
                                [&](const QString& start) { return member.startsWith(start, Qt::CaseInsensitive); });

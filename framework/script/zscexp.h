@@ -2,7 +2,8 @@
 
 #include "platform/script_editor/zscex.h"
 
-// The editor for the scripts of the suite: in the session's language, and with the objects that every script has.
+// The editor for the scripts of the suite. Its texts are in the session's language, and it knows the objects that every
+// script can use.
 class TZSCEXP : public TZSCEX {
     Q_OBJECT
 
@@ -10,7 +11,7 @@ public:
     explicit TZSCEXP(TComponent* owner = nullptr);
 
 protected:
-    // All keys are the editor's. Only the function keys that it has no use for go to the form.
+    // The editor handles all keys itself, except for the function keys that it doesn't use. Those go to the form.
     bool HandleWidgetEvent(QEvent& event) override;
     bool OnlyReturnsObject(const QString& member) const override;
 

@@ -22,7 +22,7 @@ namespace {
 const QString LineBreak = u"\r\n"_s;
 
 struct Origin {
-    QString library;  // its file name
+    QString library;  // file name of the library
     QString version;
 };
 
@@ -32,7 +32,7 @@ Origin OriginOf(const QString& path) {
             version == u"0.0.0.0" ? QString() : version};
 }
 
-// What outside libraries raise ends with a line that names them.
+// Removes the line "DLLName=…", in which an outside library names itself, and returns the name.
 QString RemoveLibraryLine(QString& text) {
     const QString mark = u"DLLName="_s;
     QString library;
@@ -53,7 +53,7 @@ void WriteExceptionLog(const Origin& origin, const QString& message) {
     try {
         TZSPCall call(nullptr);
         call.XQuery().SetLog(false);
-        // Its own connection: what is being rolled back must not take the entry with it.
+        // Uses its own connection, so that a rollback of the failed work doesn't remove the log entry.
         call.XQuery().SetIPSSessionId(u"ExceptionLogQ"_s);
         call.StoredProcName = u"ZSP_EXCEPTIONLOG "_s;
         int index = 0;
@@ -65,11 +65,11 @@ void WriteExceptionLog(const Origin& origin, const QString& message) {
             call.SetParams(index++, argument);
         call.Run();
     } catch (const Exception&) {
-        // The user shall read the first error, not this one.
+        // The user must see the original error, not this one.
     }
 }
 
-// Whether the text is still to be shown.
+// Asks the user whether he wants to request the missing right. Returns whether the error must still be shown.
 bool OfferToRequestRight(const QString& message) {
     if (!CanRequestRight()) return true;
     const int module = ThreadSession->Zelvar_Modul();
@@ -80,7 +80,7 @@ bool OfferToRequestRight(const QString& message) {
     return false;
 }
 
-// The same error with the text as it is shown.
+// A copy of an error with the text that the user sees.
 class ExceptionWithText : public Exception {
 public:
     ExceptionWithText(const Exception& error, const QString& text)
@@ -104,7 +104,7 @@ TZelExpEngine::TZelExpEngine() : modulePath_(GetLibraryFileName().trimmed()) {
 }
 
 void TZelExpEngine::CatchException(TObject* sender, const Exception& error) {
-    // An error while this one is handled must not come back here.
+    // Prevents a loop: an error that occurs in this function must not call it again.
     struct Silence {
         TExceptionEvent event = std::exchange(Application().OnException, {});
         ~Silence() { Application().OnException = event; }
@@ -118,11 +118,11 @@ void TZelExpEngine::CatchException(TObject* sender, const Exception& error) {
     if (message == EAbort().Message() && !HasCommandSwitch(u"PROFILER"_s)) return;
 
     text = text.trimmed();
-    // Elsewhere the same letters part the values of a record's key.
+    // Only at the end of the text: elsewhere these characters separate the values of a record's key.
     const bool isMissingRight = text.endsWith(RightRequestMark);
     if (isMissingRight) text.chop(RightRequestMark.size());
     QString shown = text + LineBreak + LineBreak;
-    // An outside library is named as itself, the own one with its folder.
+    // An outside library is shown with its file name, the module's own library with its whole path.
     shown +=
         !library.isEmpty() || modulePath_.isEmpty() ? u"File Name="_s + origin.library : u"File Path="_s + modulePath_;
     if (!origin.version.isEmpty()) shown += LineBreak + u"File Ver="_s + origin.version;

@@ -4,11 +4,11 @@
 
 class TObject;
 
-// Where errors end that no program has caught: they are logged and shown with the library they come from, and a user
-// who was refused a right may ask for it.
+// Handles errors that no program has caught: it logs them and shows them with the library that they come from. A user
+// who was refused a right can request it.
 class TZelExpEngine {
 public:
-    // Of the module's own library.
+    // Reads the name and version of the module's own library.
     TZelExpEngine();
 
     // Handles the application's exception event.
@@ -21,5 +21,5 @@ private:
     QString moduleVersion_;
 };
 
-// The one of this process.
+// Returns the exception engine of this process.
 TZelExpEngine& ExceptionEngine();

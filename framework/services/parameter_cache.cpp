@@ -11,7 +11,7 @@ namespace {
 
 struct ParameterTable {
     QStringView name;
-    QStringView table;  // empty for those that have none yet
+    QStringView table;  // empty for programs that have no table yet
 };
 
 constexpr ParameterTable Tables[] = {
@@ -73,7 +73,7 @@ constexpr ParameterTable Tables[] = {
 };
 static_assert(std::size(Tables) == PRM_PAZARYERI + 1);
 
-// Columns that forms of the general line expect whether or not the table has them.
+// Columns that forms of the general product line expect, even when the table lacks them.
 const QString InvoiceFields =
     u"OlcuBirimiTablodan;OlcuBirimKodu;FiyatbirimiSor;bakiyekadargetir;tutarondalik;OzelhesapKontrol;IrsaliyeParcalama;"
     "IrsKn;Konsinye;TecTerotvKodu;BorcluotvKodu;KdvBorcKodu;KdvAlacakKodu;Ihrexportmik;sipmaliyet;irsmaliyet;"
@@ -85,7 +85,7 @@ const QString EArchiveFields = u"BIRIMKOD;EFATENTEG;COKLUBIRIM;UBLVERSION;BELGEK
 const QString EInvoiceFields =
     u"BIRIMKOD;EFATENTEG;COKLUBIRIM;UBLVERSION;IHRACAT;CHGPROFILEID;IRSALIYE;ESLFATGOSTERME;ESLDEKGOSTERME;ALIASSEC"_s;
 
-// The general line keeps some tables by branch or together with others.
+// The general product line reads some tables by branch or joined with others.
 void RefineForGeneralLine(TXQuery& query, TZelModulPrm table, const QString& branch) {
     const QString hint = GetNoLockHint();
     const auto set = [&query](const QStringList& lines, const QString& extraFields = {}) {
@@ -174,7 +174,7 @@ TXQuery* TZelvarCacheQueryManager::GetQuery(const QString& key) {
         query->Open();
         return StoreQuery(key, std::move(query));
     } catch (const Exception&) {
-        return nullptr;  // a company may be without the program whose parameters these are
+        return nullptr;  // the company may lack the program that has these parameters
     }
 }
 

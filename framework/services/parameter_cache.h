@@ -5,7 +5,7 @@
 
 #include "framework/data/xquery.h"
 
-// The parameter tables of the suite's programs. The numbers are known outside.
+// The parameter tables of the suite's programs. Other code uses these numbers, so they must not change.
 enum TZelModulPrm {
     PRM_BANKA_GENEL,
     PRM_BANKA_SUBE,
@@ -65,9 +65,9 @@ enum TZelModulPrm {
 };
 
 // Keeps the queries of small parameter tables open, since many programs read the same few rows again and again.
-//
-// Each thread has its own, as it has its own connection; a query is found again for the same database, login and
-// branch. The queries belong to the cache, but whoever gets one may free it: it is then read anew when next asked for.
+// Each thread has its own cache, as it has its own connection. A query is found again for the same database, login and
+// branch. The queries belong to the cache, but a caller may delete one. The cache then reads it again when it is next
+// needed.
 class TZelvarCacheQueryManager {
 public:
     TZelvarCacheQueryManager() = default;
@@ -75,18 +75,19 @@ public:
     TZelvarCacheQueryManager(const TZelvarCacheQueryManager&) = delete;
     TZelvarCacheQueryManager& operator=(const TZelvarCacheQueryManager&) = delete;
 
-    // The open query; none for a table that cannot be read.
+    // Returns the open query, or null for a table that can't be read.
     TXQuery* GetQuery(TZelModulPrm table);
     TXQuery* GetQuery(const QString& key);
-    // Of the next query; -1, as after each, for the session's.
+    // The branch of the next query. -1 stands for the session's branch, and each GetQuery sets it back to that.
     int BranchID() const { return branch_; }
     void SetBranchID(int value) { branch_ = value; }
 
-    // An entry that is replaced stays open for those who have it.
+    // Adds or replaces a query. When `select` replaces one, the old query is deleted. The other two leave it open for
+    // callers that still use it.
     void AddOrSetQuery(const QString& key, const QString& select);
-    void AddOrSetQuery(const QString& key, const TXQuery& query);  // a copy
+    void AddOrSetQuery(const QString& key, const TXQuery& query);  // stores a copy
     void AddOrSetQuery(TZelModulPrm table, const TXQuery& query);
-    bool RemoveQuery(const QString& key) { return queries_.erase(CacheKeyOf(key)) > 0; }  // without freeing it
+    bool RemoveQuery(const QString& key) { return queries_.erase(CacheKeyOf(key)) > 0; }  // doesn't delete the query
     bool RemoveQuery(TZelModulPrm table);
     int GetQueryCount() const;
     void ClearAllQuery();
@@ -101,9 +102,9 @@ private:
     std::vector<QPointer<TXQuery>> createdQueries_;
 };
 
-// The calling thread's.
+// Returns the cache of the calling thread.
 TZelvarCacheQueryManager& GetCacheQueryManager();
 
-// The open query of a table. A given one takes its place when the cache has none or shall be refreshed.
+// Returns the open query of a table. `replacement` takes its place when the cache has none or `refresh` is set.
 TXQuery* OpenCachedParamQuery(TZelModulPrm table, const TXQuery* replacement = nullptr, bool refresh = false,
                               int branch = -1);

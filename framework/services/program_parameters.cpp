@@ -8,7 +8,7 @@
 ZelPrgParams::ZelPrgParams(PrgIds program) : program_(program) {
     const QString branchField = Session().TblWhrFN();
     query_.TableName = u"TBLPRGPRM"_s;
-    // All of the key: another program or branch may have a parameter of the same name.
+    // These three fields make the key, because another program or branch may have a parameter of the same name.
     for (const QString& field : {branchField, u"PRGID"_s, u"ANAHTAR"_s}) query_.MasterFields()->Add(field);
     query_.AfterInsertOpr = aiNone;
     query_.AfterUpdateOpr = auNone;

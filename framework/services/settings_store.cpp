@@ -18,7 +18,8 @@ const TypeLibraryEntry entry(LibraryId, InterfaceId);
 const QString NumberColumn = u"REGNUMBERVAL"_s;
 const QString TextColumn = u"REGBLOBVAL"_s;
 
-// The database that all companies share; the embedded one is there beside each company's.
+// Returns the login for the shared database. The embedded one can be reached from each company's database, so there it
+// is the session's own login.
 TConnParam SharedDatabaseLogin() {
     TConnParam login = SessionLogin();
     const QString common = u"ZELVAR"_s;

@@ -6,19 +6,19 @@
 
 EXCEPTION_CLASS(ZelRegistryException, Exception);
 
-// Settings that follow the user from machine to machine, in a table that all companies share: named values under a key
-// that is the user's own or the whole installation's. Each is a number or a text.
+// Settings that follow the user from machine to machine, in a table that all companies share. Each setting has a name
+// and a key, which belongs to the user or to the whole installation. Its value is a number or a text.
 class ZelvarRegistry : public TBasisAutoIntfObject {
 public:
-    // Works with the stack global's session, in any thread. Internal keys are those of the framework; scripts have
-    // others.
+    // Uses the session that `stackGlobal` carries, in any thread. `internalUsing` selects the framework's own keys,
+    // which are separate from those of scripts.
     ZelvarRegistry(std::shared_ptr<IStackGlobal> stackGlobal, bool internalUsing);
 
     void OpenKey(const QString& key, bool forUser = true);
     void CloseKey();
-    QString GetCurrentKey();  // in full, as it is stored
+    QString GetCurrentKey();  // the full key, as it is stored
 
-    // A value that is not there reads as false, 0 or an empty text; a date raises EVariantError.
+    // A missing value is read as false, 0 or an empty text. A missing date raises EVariantError.
     bool ReadBool(const QString& name);
     TDateTime ReadDateTime(const QString& name);
     double ReadFloat(const QString& name);
@@ -47,5 +47,5 @@ private:
     std::unique_ptr<TADOQuery> query_;
 };
 
-// As scripts get it.
+// Creates the settings object for scripts.
 std::shared_ptr<AutomationObject> CreateZelvarRegistry(std::shared_ptr<IStackGlobal> stackGlobal);

@@ -60,7 +60,8 @@ ChartCells SelectedCells(const TdxSpreadSheetTableView& sheet) {
 
 ChartCells CellsOfGrid(const TStringGrid& grid) {
     std::vector<int> columns;
-    // A list marks its current row in the first column; other grids name their rows there.
+    // A TZelvarGrid marks its current row in the fixed columns, so they are left out. In other grids they name the
+    // rows.
     const bool isList = dynamic_cast<const TZelvarGrid*>(&grid);
     for (int column = isList ? grid.FixedCols() : 0; column < grid.ColCount(); ++column) {
         bool holdsText = false;
@@ -88,7 +89,7 @@ Chart ChartOfCells(const ChartCells& cells) {
     struct Column {
         QString title;
         int numberCount = 0;
-        int texts = 0;  // in rows that have numbers
+        int texts = 0;  // texts in rows that also have numbers
     };
     const auto hasNumber = [](const ChartCell& cell) { return cell.number.has_value(); };
     std::map<size_t, Column> columns;

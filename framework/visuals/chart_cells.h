@@ -11,14 +11,14 @@ struct ChartCell {
     QString text;
     std::optional<double> number;
 };
-using ChartCells = std::vector<std::vector<ChartCell>>;  // by rows
+using ChartCells = std::vector<std::vector<ChartCell>>;  // rows of cells
 
-// The selected cells that can be seen, below the titles that stand above them in the sheet.
+// Returns the visible cells of the selection. The first row contains the titles above them in the sheet.
 ChartCells SelectedCells(const TdxSpreadSheetTableView& sheet);
-// These two know texts only. Their first column names the rows, even where its codes look like numbers.
+// These two read texts only. The first of several columns always names the rows, even if its codes look like numbers.
 ChartCells CellsOfGrid(const TStringGrid& grid);
-ChartCells CellsOfText(const QString& text);  // parted by tabs and line ends
+ChartCells CellsOfText(const QString& text);  // cells are separated by tabs and line ends
 
-// Each column of mostly numbers is a series, named by the text above its first number; the others give the labels. Rows
-// without a number are left out.
+// Makes a series of each column with mostly numbers, and names it by the text above the first number. The other columns
+// become the labels. Rows without a number are left out.
 Chart ChartOfCells(const ChartCells& cells);

@@ -39,7 +39,7 @@ const struct ChartLibrary : OfferedLibrary {
         Export<bool(TObject*, DataGlobal)>("PrepChartByGrid", [](TObject* grid, DataGlobal) {
             return ShowChart(CellsOfGrid(dynamic_cast<TStringGrid&>(*grid)), u"Listede grafiği çizilecek sayı yok."_s);
         });
-        // Who may not copy from a report may not take its picture away either.
+        // If the user may not copy from the report, he may not save a picture of its chart either.
         Export<bool(TObject*, DataGlobal)>("PrepChartByReport", [](TObject* book, DataGlobal) {
             const TdxSpreadSheetTableView& sheet = dynamic_cast<TdxSpreadSheet&>(*book).ActiveSheet();
             return ShowChart(SelectedCells(sheet), u"Önce raporda grafiği çizilecek adları ve sayıları seçiniz."_s,
@@ -62,7 +62,7 @@ void TChartWindow::FormCreate(TObject*) {
 void TChartWindow::ChoiceChange(TObject*) {
     Chart chart = chart_;
     chart.kind = OfferedKinds[std::max(cmbTur->ItemIndex(), 0)];
-    // A round chart has room for one column only.
+    // A pie or donut can show only one series.
     if ((chart.kind == Pie || chart.kind == Donut) && cmbSeri->ItemIndex() < 1) cmbSeri->SetItemIndex(1);
     if (cmbSeri->ItemIndex() > 0) chart.series = {chart_.series[size_t(cmbSeri->ItemIndex() - 1)]};
     View->SetChart(std::move(chart));

@@ -4,7 +4,7 @@
 #include "framework/visuals/chart_window.form.h"
 #include "platform/charts/chart.h"
 
-// The suite's chart library: draws the figures of a report, a grid or the clipboard in the way that the user picks.
+// The window that draws the numbers of a report, a grid or the clipboard as a chart. The user chooses its kind.
 class TChartWindow : public TZelForm, public TChartWindowComponents {
     Q_OBJECT
 

@@ -16,7 +16,8 @@ void TFrmCustomGrafik::FormCreate(TObject*) { NavigateToPage(*CustomBrowser); }
 void TFrmCustomGrafik::CustomBrowserDocumentComplete(TObject*) {
     CustomBrowser->ExecScript(Engine.InitWidgetStr(FGorselId));
     CustomBrowser->Repaint();
-    // Before the query, which may fail: nothing is painted again until it is over.
+    // Ends the loading sign before the query, because the page isn't painted again until the query has ended, and that
+    // may fail.
     CustomBrowser->ExecScript(u"ToggleLoading(%1,false)"_s.arg(FGorselId));
     CustomBrowser->ExecScript(Engine.AddWidgetStr(0, FGorselId, false, ExportDataList));
 }

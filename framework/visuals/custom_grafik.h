@@ -4,12 +4,12 @@
 #include "framework/visuals/custom_grafik.form.h"
 #include "framework/visuals/dw_engine.h"
 
-// One visual, filled in the window's own thread.
+// A window with one visual, whose data set runs in the window thread.
 class TFrmCustomGrafik : public TZelForm, public TFrmCustomGrafikComponents {
     Q_OBJECT
 
 public:
-    // With filters the visual is read from the tables again.
+    // If `filters` is given, the visual is read from the database again.
     TFrmCustomGrafik(TComponent* owner, const TYerlesim& item, const VisualRestrictions* filters);
 
     void FormCreate(TObject* Sender);

@@ -44,7 +44,7 @@ enum Text {
 };
 enum Source { FromForm, FromQuery };
 constexpr int DashboardModule = 22, VisualsProgram = 72, EditorProgram = 91;
-constexpr int Everywhere = -1;  // as a business unit or a branch
+constexpr int Everywhere = -1;  // code for all business units or all branches
 
 [[maybe_unused]] const auto offeredToForms = DesignFormVisuals = [](TBasisZelForm& form, const QStringList& edits) {
     const std::unique_ptr<TForm> editor(CreateComponent<TfrmDataVis>(form, edits));
@@ -148,7 +148,7 @@ void TfrmDataVis::FormShow(TObject*) {
     for (TControl* const button : {btnPost, btnKisitSave})
         button->SetEnabled(HasEditorRight(InsertOperation) || HasEditorRight(EditOperation));
     SetupSubeIsletme();
-    // The key is the row's own number: the visual's is also that of its rows for other forms.
+    // A row is found by its own number INCKEYNO, because the same GORSELID can also be in rows of other forms.
     OpenInGrid(
         *Query, *grdMain,
         Sql(u"SELECT * FROM FORMGORSEL WHERE FORMNAME=%1 AND GORSELID IN (SELECT INCKEYNO FROM DWGORSEL)", fFormName));
@@ -171,7 +171,7 @@ void TfrmDataVis::SetupSubeIsletme() {
 
 bool TfrmDataVis::ShowsConditions() const { return pgMain->ActivePage() == tsKisit; }
 
-// The conditions are read anew for the next visual, which would drop the one that is being typed.
+// Offers to save the condition that is being entered, because the conditions are read again for the next visual.
 void TfrmDataVis::pgMainChanging(TObject*, bool&) {
     if (ShowsConditions() && QryKisit->Active() && QryKisit->AnyFieldEdited() &&
         ShowMessageBox(u"Girilen kısıt kaydedilsin mi?"_s, QuestionMessage) == mrYes)
@@ -208,7 +208,7 @@ bool TfrmDataVis::FindVisual(int id) {
     return row != 0 && Query->FindKey({row});
 }
 
-// The conditions that are entered next must be this visual's.
+// Returns to the saved visual, so that the next conditions are entered for it.
 void TfrmDataVis::SaveVisual() {
     const int id = int(edtGorsel->Tag);
     Query->Post();
@@ -216,7 +216,7 @@ void TfrmDataVis::SaveVisual() {
 }
 
 void TfrmDataVis::QueryAfterOpen(TObject*) {
-    if (SubeIsl->Visible()) SubeIsl->AfterOpen();  // which would show it again
+    if (SubeIsl->Visible()) SubeIsl->AfterOpen();  // AfterOpen would show it again
 }
 
 void TfrmDataVis::QueryAfterInsert(TObject*) {
@@ -317,7 +317,7 @@ void TfrmDataVis::tsKisitShow(TObject*) {
     if (!Query->Active()) return;
     DWEngineForTest.emplace(int(Query->FieldByName(u"GORSELID")->AsInteger()));
     FillChoices(*cmbSahalar, {});
-    // The conditions can be mended also while the data set fails.
+    // The user can correct the conditions even if the data set fails.
     Guarded([this] { FillChoices(*cmbSahalar, DWEngineForTest->GetFields()); });
     OpenInGrid(*QryKisit, *grdKisit, ConditionsSql());
 }
@@ -348,7 +348,8 @@ void TfrmDataVis::QryKisitBeforePost(TObject*) {
     Require(!text(u"OPERATOR").isEmpty(), *cmbOperator);
     Require(!value.isEmpty(), source == FromQuery ? static_cast<TWinControl&>(*memSorgu) : *cmbDeger);
     RequireRightToPost(*QryKisit);
-    // Both sources share the column: the query that was there before names no edit.
+    // Both sources use the same column. If the user has changed the source, it can still contain a query, which is not
+    // the name of an edit.
     if (source == FromForm) Require(editNames_.contains(value), *cmbDeger, u"Kısıt değerini listeden seçiniz."_s);
     try {
         if (source == FromQuery) StoredQuery tried(value);

@@ -8,21 +8,22 @@
 class TDWEngineForTest {
 public:
     explicit TDWEngineForTest(int visual) : Yerlesim{TGorsel::Read(visual), {}, 0} {}
-    TDWEngineForTest(std::shared_ptr<TGorsel> visual, int dataSet);  // one that is not stored yet
+    TDWEngineForTest(std::shared_ptr<TGorsel> visual, int dataSet);  // a visual that is not stored yet
 
-    QStringList GetFields() const;  // runs the data set
+    QStringList GetFields() const;  // runs the data set to read them
     void ShowTestForm(TComponent* owner) const;
 
     TYerlesim Yerlesim;
     VisualRestrictions FilterDic;
 };
 
-// Hangs visuals on the form that opens it, and narrows each by that form's edits or by queries.
+// The window that adds visuals to the form that opens it. The rows of each visual can be limited by values from the
+// form's edits or from queries.
 class TfrmDataVis : public TZelForm, public TfrmDataVisComponents {
     Q_OBJECT
 
 public:
-    // The form's edits come as "name|text".
+    // `edits` contains the form's edits as "name|text".
     TfrmDataVis(TBasisZelForm& owner, const QStringList& edits);
 
     void FormCreate(TObject* Sender);
@@ -65,6 +66,6 @@ private:
 
     const QString fFormName;
     QStringList editNames_;
-    QStringList fDegerList;  // their texts when the editor was opened
+    QStringList fDegerList;  // texts of these edits when the window was opened
     std::optional<TDWEngineForTest> DWEngineForTest;
 };

@@ -30,7 +30,7 @@ void ReadDefinition(TGorsel& visual, const TDataSet& row) {
     visual.GORSELSURE = ReadInteger(row, u"SURE");
 }
 
-// A visual with its data set in one row.
+// The SELECT returns each visual together with its data set in one row.
 QString VisualsSql(QStringView join) {
     return Sql(
         u"SELECT G.*, V.KOD VERIKOD, ACIKLAMA, VERIKAYNAGI, VTSUNUCUADRESI, VTKULADI, VTSUNUCUSIFRE, VTADI, VTSORGU, "

@@ -4,21 +4,22 @@
 #include "framework/visuals/page_links.h"
 #include "framework/visuals/veri_seti.h"
 
-// The designer stores it by its number. Tree map, radar and web page have no data.
+// The kind of a visual. The designer stores these numbers, so don't change them. Tree map, radar and web page show no
+// data.
 enum TGorselTipi : int { gtSabit, gtGauge, gtPie, gtCubukCizgi, gtTrMap, gtTablo, gtRadar, gtDonut, gtWebPage };
 
-// A visual, named as the columns of DWGORSEL are.
+// A visual. Its fields are named like the columns of DWGORSEL.
 struct TGorsel {
-    // One that the tables don't have is left with empty texts.
+    // If the database doesn't have the visual, its texts are empty.
     static std::shared_ptr<TGorsel> Read(int id);
 
     int INCKEYNO = 0;
     TVeriSeti VERISETI;
     TGorselTipi GORSELTIPI = gtSabit;
     QString BASLIK;
-    QString SAHALAR1;  // the fields with the values, parted by commas
+    QString SAHALAR1;  // fields with the values, separated by commas
     QString SAHALAR2;
-    QString BASLIK_SAHASI;  // the field with the labels
+    QString BASLIK_SAHASI;  // field with the labels
     double GOSTERGE_MAKSDEGER = 0, GOSTERGE_MINSDEGER = 0;
     double GOSTERGE_YESILDEGER1 = 0, GOSTERGE_YESILDEGER2 = 0;
     double GOSTERGE_SARIDEGER1 = 0, GOSTERGE_SARIDEGER2 = 0;
@@ -44,8 +45,8 @@ struct TYerlesim {
 inline QString VisualKey(int id) { return QString::number(id); }
 int GetScriptChartType(const TGorsel& visual);
 
-// Holds the definitions of a dashboard, and turns their rows into the calls that fill its page. Once it is loaded,
-// threads may ask it for different visuals at the same time.
+// Holds the visuals of a dashboard and converts their rows into the script calls that fill its page. Once it is loaded,
+// several threads may request different visuals at the same time.
 class TDWEngine {
 public:
     explicit TDWEngine(int ssoUser);                 // the user's own tabs
@@ -53,12 +54,13 @@ public:
     explicit TDWEngine(VisualRestrictions filters);  // these visuals, four on a tab
 
     TGorsel* FindGorsel(int id) const;  // null for none
-    // The visuals of each tab: "7_3,5#9_4".
+    // Returns the visuals of each tab. "7_3,5#9_4" means visuals 3 and 5 on tab 7, and visual 4 on tab 9.
     QString PrepareDefaultGraphList() const;
-    // "id=title" of all visuals that have a data set; it knows them from then on.
+    // Returns "id=title" for all visuals that have a data set, and adds these visuals to the engine.
     QStringList PrepareGorselList();
 
-    // Both are empty for a visual that it doesn't know. The second runs the data set.
+    // These return the script calls that create and fill a widget, or an empty text for an unknown visual. AddWidgetStr
+    // runs the data set.
     QString InitWidgetStr(int visual) const;
     QString AddWidgetStr(int tab, int visual, bool refresh, ExportEntries& exports) const;
 

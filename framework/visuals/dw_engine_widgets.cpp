@@ -1,4 +1,4 @@
-// The calls that fill a dashboard page.
+// Writes the script calls that fill a dashboard page.
 
 #include "framework/foundation/amounts.h"
 #include "framework/visuals/dw_engine.h"
@@ -12,12 +12,12 @@ constexpr int MaxTableColumnCount = 10;
 
 QString ToScriptArray(const QStringList& items) { return u'[' + items.join(u',') + u']'; }
 
-// With a point whatever the session's format: a comma parts the values of a call.
+// Always uses a decimal point, because a comma separates the values of a call.
 QString FormatWithPoint(double value) { return FloatToText(value, FormatSettings::Invariant()); }
 
 QString FormatTwoDecimals(double value) { return FormatFloatText(value, 2); }
 
-// Line feeds are not shown.
+// Removes line feeds, because the page doesn't show them.
 QString DataLiteral(QString text) { return ToScriptLiteral(text.remove(u'\n')); }
 
 QStringList FieldNames(const QString& list) {
@@ -33,7 +33,7 @@ QString LabelOf(const TGorsel& visual) {
     return visual.BASLIK_SAHASI.isEmpty() ? QString() : rows.FieldByName(visual.BASLIK_SAHASI)->AsString();
 }
 
-// The fields that a kind shows; none when the definition lacks what it needs.
+// Returns the fields that a widget of this type shows, or none if the definition of the visual is incomplete.
 QStringList ValueFields(const TGorsel& visual, int type) {
     const QStringList first = FieldNames(visual.SAHALAR1), second = FieldNames(visual.SAHALAR2);
     if (type == NoWidget || (visual.BASLIK_SAHASI.isEmpty() && type != FigureWidget && type != GaugeWidget)) return {};

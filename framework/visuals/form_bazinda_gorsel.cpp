@@ -5,7 +5,7 @@
 #include "platform/controls/page_control.h"
 #include "framework/visuals/form_bazinda_gorsel.form.inc"
 
-// Runs the data set of one widget. What it raises is shown, and the other widgets go on.
+// Runs the data set of one widget. If that fails, the error is shown and the other widgets are filled all the same.
 class TCustomDataThread : public TCoreThread {
 public:
     TCustomDataThread(const TDWEngine& engine, int tab, int visual)
@@ -70,14 +70,15 @@ void TfrmFormBazindaGorsel::FormCreate(TObject*) {
     pgMainChange(pgMain);
 }
 
-// A window that is freed without being asked, with its owner say, still waits for its workers.
+// Waits for the threads here, too, because a window that is freed with its owner never calls FormCloseQuery.
 void TfrmFormBazindaGorsel::FormDestroy(TObject*) {
     closesWhenLoaded_ = false;
     for (const auto& thread : threads_) thread->Terminate();
     for (const auto& thread : threads_) thread->WaitFor();
 }
 
-// The workers read through the engine, so the window stays until the last one has ended, and goes by itself then.
+// The threads use the engine of this window. So the window stays open until the last thread has ended, and then closes
+// by itself.
 void TfrmFormBazindaGorsel::FormCloseQuery(TObject*, bool& CanClose) {
     CanClose = !IsLoading();
     closesWhenLoaded_ = !CanClose;
@@ -94,7 +95,7 @@ void TfrmFormBazindaGorsel::pgMainChange(TObject*) {
     if (page && opened_.insert(page).second) NavigateToPage(*page);
 }
 
-// The page that reports need not be that of the active tab any more.
+// `sender` is the page that is ready. The user may have switched to another tab since.
 void TfrmFormBazindaGorsel::BrowserDocumentComplete(TObject* sender) {
     auto& page = static_cast<TDashboardPage&>(*sender);
     LoadWidgets(page, FSekmeGrafikList[page.Hint.toInt()]);

@@ -8,7 +8,8 @@
 
 class TCustomDataThread;
 
-// The visuals of a form, four on a tab. A tab is filled when it is first shown, each widget by a worker of its own.
+// The window with the visuals of a form, four on a tab. A tab is filled when it is first shown, and each widget has its
+// own thread.
 class TfrmFormBazindaGorsel : public TZelForm, public TfrmFormBazindaGorselComponents {
     Q_OBJECT
 
@@ -33,7 +34,7 @@ private:
     std::vector<TDashboardPage*> FWBList;  // one for each tab
     std::map<int, std::vector<int>> FSekmeGrafikList;
     std::set<const TDashboardPage*> opened_;
-    ExportEntries exports_;  // touched in the window thread only
+    ExportEntries exports_;  // used only in the window thread
     std::vector<std::unique_ptr<TCustomDataThread>> threads_;
     int running_ = 0;
     bool closesWhenLoaded_ = false;

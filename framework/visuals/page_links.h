@@ -10,10 +10,11 @@ class TDashboardPage;
 using ExportEntries = std::map<QString, TGridData_Rec>;  // by ExportKey
 QString ExportKey(int tab, int visual);
 
-// Asks where, and says when it is done.
+// Asks the user for a file, saves the picture and tells him that it is saved.
 void SaveChartImage(const TBitmap& image);
 
-// Does what a page asks of its window. The page's hint is the number of its tab.
+// Follows a link in a dashboard page, which exports the rows or the picture of a visual. The Hint of the page must be
+// the number of its tab.
 void FollowPageLink(TDashboardPage& page, const QString& link, const ExportEntries& entries);
-// For a page that is about to be shown.
+// Opens a dashboard page that is about to be shown.
 void NavigateToPage(TDashboardPage& page);

@@ -30,7 +30,7 @@ QString FormatFilterValue(const TField& field, const QString& value) {
     return field.IsNumber() || field.DataType == ftBoolean ? value : QuotedSQLStr(value);
 }
 
-// As the field's values are compared with it. Raises EConvertError.
+// Converts a value to the type in which it is compared with the field. Raises EConvertError if that is impossible.
 Variant ToComparable(const TField& field, const Variant& value) {
     if (IsDate(field)) return ConvertToType(value, ftDateTime);
     if (!field.IsNumber()) return value.ToText();
@@ -72,7 +72,8 @@ RowFilter::RowFilter(const TDataSet& rows, const QStringList& filters) {
     for (const QString& filter : filters) Add(rows, filter);
 }
 
-// Values are compared, never joined into an expression: what a user typed in a form can't widen the condition.
+// The values are compared here and never become part of an SQL expression. So a user can't widen the condition by what
+// he types in a form.
 void RowFilter::Add(const TDataSet& rows, const QString& filter) {
     const QString name = filter.section(u'|', 0, 0);
     Condition condition{rows.FindField(name), FindFilterOperator(filter.section(u'|', 1, 1)), {}, {}, {}};
@@ -99,7 +100,8 @@ void RowFilter::Add(const TDataSet& rows, const QString& filter) {
         try {
             for (const Variant& value : values) condition.values.push_back(ToComparable(*condition.field, value));
         } catch (const EConvertError&) {
-            // Without the value: a query may have read it where this user has no right to look.
+            // The warning doesn't contain the value, because a query may have read it from data that this user may not
+            // see.
             RaiseWarning(u"Görsele kısıt uygulanamadı, değeri şu alana uymuyor: "_s + name);
         }
     }

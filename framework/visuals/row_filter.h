@@ -8,13 +8,14 @@
 class TDataSet;
 class TField;
 
-// A number as edits and grids show it: "1.234,5". Thousand separators must stand where they belong.
+// Reads a number as edits and grids show it, such as "1.234,5". Returns nothing if a thousand separator is in the wrong
+// place.
 std::optional<double> ParseShownNumber(QString text);
 
 struct FilterOperator {
     QStringView code;
     QStringView sql;
-    int caption;  // among the texts of module 41
+    int caption;  // text number of the caption, in module 41
     bool negated = false;
 
     QString Caption() const;
@@ -22,15 +23,16 @@ struct FilterOperator {
 std::span<const FilterOperator> FilterOperators();
 const FilterOperator* FindFilterOperator(QStringView code);  // null for none
 
-// Which rows of a data set a visual shows. Each filter string is one condition: "field|operator|0|control|value", or
-// "field|operator|1|query" whose rows give the values; without any it is no condition. Letter case doesn't count.
+// Decides which rows of a data set a visual shows. Each filter is a condition: "field|operator|0|control|value", or
+// "field|operator|1|query" with the values that the query returns. If it returns none, the condition is ignored. Upper
+// and lower case are the same.
 class RowFilter {
 public:
     // Raises EZelvarWarning for a condition that doesn't fit the rows.
     RowFilter(const TDataSet& rows, const QStringList& filters);
 
-    bool Accepts() const;  // the current row
-    QString Text() const;  // KOD LIKE '%AB%' AND TUTAR > 100
+    bool Accepts() const;  // whether the current row meets all conditions
+    QString Text() const;  // such as "KOD LIKE '%AB%' AND TUTAR > 100"
 
 private:
     struct Condition {

@@ -13,7 +13,7 @@ QString StoredSelect(const QString& stored) {
          last = std::exchange(token, NextSqlToken(stored, token.to))) {
         const QString text = stored.sliced(token.from, token.to - token.from);
         if (text == u";" && NextSqlToken(stored, token.to).kind == SqlTokenKind::End) break;
-        // Databases disagree on where a number ends and a word begins.
+        // Puts a blank between a number and the next word, because databases separate them in different ways.
         const bool followsNumber = last.IsLiteral() && token.kind == SqlTokenKind::Word;
         if (last.kind != SqlTokenKind::End && (token.from > last.to || followsNumber)) statement += u' ';
         const bool isUnicode =

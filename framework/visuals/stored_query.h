@@ -3,13 +3,13 @@
 #include "framework/data/xquery.h"
 #include "platform/data/ado.h"
 
-// Queries that users have written are kept without their first word, SELECT.
+// Queries written by users are stored without their first word, SELECT.
 
-// The statement, without its comments, so that what runs is what was looked at. Raises EZelvarWarning when it is more
-// than one statement, or could change anything.
+// Returns the complete statement without comments, so that exactly the text that was checked is run. Raises
+// EZelvarWarning if it contains several statements or could change anything.
 QString StoredSelect(const QString& stored);
 
-// The rows of one, read at once in the calling thread.
+// Runs a stored query in the calling thread and reads all its rows at once.
 class StoredQuery {
 public:
     // Without a connection string it runs on the session's database.

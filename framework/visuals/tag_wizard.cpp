@@ -28,14 +28,14 @@ void TfrmTagWizard::ShowWizard(TComponent* owner, const TZelvarTagDetailItem& pT
 }
 
 void TfrmTagWizard::FormCreate(TObject*) {
-    // A tag goes by its own mark: what is gone here is gone from the database.
+    // Disables Delete and Ctrl+X, because a tag that is removed here is also deleted from the database.
     TagEditControl->OnKeyDown = [](TObject*, quint16& key, TShiftState shift) {
         if (key == Key::Delete || (shift.ctrl && key == 'X')) key = Key::None;
     };
     ShowStoredTags();
 }
 
-// A word that is still being typed becomes a tag when its input is left.
+// Moves the focus away, so that a word that is still being typed becomes a tag.
 void TfrmTagWizard::FormCloseQuery(TObject*, bool&) { btnKapat->SetFocus(); }
 
 void TfrmTagWizard::ShowStoredTags() {
@@ -55,7 +55,8 @@ void TfrmTagWizard::ShowStoredTags() {
     };
 }
 
-// From what the editor holds, so that it is the same by whichever key, mark or paste a word came or went.
+// Compares the stored tags with those in the editor. So it doesn't matter by which key or command the user has changed
+// them.
 void TfrmTagWizard::StoreChanges() {
     const QStringList words = TagEditControl->Tags()->ToList();
     std::erase_if(FList, [&](const TZelvarTag& tag) {

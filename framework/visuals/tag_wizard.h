@@ -4,7 +4,7 @@
 #include "framework/visuals/tag_wizard.form.h"
 #include "framework/visuals/zelvar_tag.h"
 
-// The tags of one thing. Each that is added or removed is stored at once.
+// The window for the tags of a record or a program. Every tag that is added or removed is stored at once.
 class TfrmTagWizard : public TZelForm, public TfrmTagWizardComponents {
     Q_OBJECT
 

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Whatever could be the name of a view. A base table stands for the view over it.
+// Returns all words that could be the name of a view. A base table also counts as the view that is based on it.
 QStringList FindPossibleViewNames(const QString& query) {
     static const QRegularExpression word(u"\\w+"_s, QRegularExpression::UseUnicodePropertiesOption);
     QStringList names;
@@ -39,7 +39,7 @@ void ScrambleDataSetPassword(QString& text, bool scramble, int key) {
 
 QString BuildSqlOleDbConnectionString(const QString& database, const QString& password, const QString& user,
                                       const QString& server) {
-    // A login without a server would lead to a file of the embedded database.
+    // Without a server name, the connection would open a file of the embedded database.
     if (server.isEmpty()) RaiseWarning(u"Veri setinin sunucu adresi girilmemiş. Sistem yöneticinize başvurunuz."_s);
     TADOConnection connection;
     ConfigureDBXConnection(

@@ -2,11 +2,11 @@
 
 #include "framework/messaging/rest/yr_client.h"
 
-// The designer stores it by its number.
+// The source of a data set. The designer stores these numbers, so don't change them.
 enum TVeriKaynagi { vkZelvar, vkMSSQL, vkREST, vkWebPage };
 
-// The query of a data set, and for an outside database the login. A connection belongs to one thread, so it is opened
-// by the thread that refreshes.
+// The query of a data set, and the login if it reads another database. The thread that calls Refresh opens the
+// connection, because a connection belongs to one thread.
 struct TSQLCon {
     QString VTSunucu;
     QString UName;
@@ -15,15 +15,16 @@ struct TSQLCon {
     QString Sorgu;  // what follows the word SELECT
 };
 
-// Where the rows of a visual come from. One thread at a time may refresh it.
+// A data set, which provides the rows of a visual. Only one thread at a time may call Refresh.
 class TVeriSeti {
 public:
-    // From a row with the columns of DWVERISETI, its code as VERIKOD.
+    // Reads the definition from a row with the columns of DWVERISETI. Its code must be named VERIKOD there.
     void Load(int id, const TDataSet& row);
-    // Raises EZelvarWarning without the right. A web page has no rows.
+    // Reads the rows. Raises EZelvarWarning if the user has no right to them. A web page has no rows.
     void Refresh(const QStringList& filters = {});
 
-    // A stored query is a free report: it needs that right, and may name no view that is barred to the user.
+    // Whether the user may run the stored query. He needs the right to free reports, and the query may not name a view
+    // that is barred to him.
     bool CustomWidgetHakKontrol() const;
     static bool CustomWidgetViewHakKontrol(int branch, int ssoUser, const QStringList& views);
     static bool CustomWidgetSerbestRaporHakKontrol();
@@ -38,17 +39,17 @@ public:
     bool YetkiVar = true;
 
     TClientDataSet Dataset;  // on its first row after Refresh
-    QString Filter;          // that these rows have passed
+    QString Filter;          // the conditions that these rows meet
 
 private:
     void LoadRestClient(const TDataSet& row);
     void FillDataset(TDataSet& source, const QStringList& filters);
 };
 
-// The designer keeps passwords as the suite keeps all that must come back.
+// Scrambles or unscrambles a password in the way in which the designer stores it.
 void ScrambleDataSetPassword(QString& text, bool scramble, int key = 0);
-// For the driver by which this installation reaches SQL Server.
+// Builds the connection string for the SQL Server driver that this installation uses.
 QString BuildSqlOleDbConnectionString(const QString& database, const QString& password, const QString& user,
                                       const QString& server);
-// From pairs of "name||value--".
+// Adds headers to the client's requests. `headers` consists of pairs like "name||value--".
 void AddRestHeaders(const QString& headers, TYRClient& client);

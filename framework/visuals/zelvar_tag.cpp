@@ -22,7 +22,7 @@ QString JoinTexts(const QStringList& values, const QString& separator) {
     return text;
 }
 
-// Answers the key that the database gave the row.
+// Returns the key that the database gave the row.
 int InsertRow(const QString& table, const QString& key, std::initializer_list<std::pair<QStringView, Variant>> values) {
     TXQuery query(nullptr);
     query.TableName = table;

@@ -4,37 +4,37 @@
 
 #include "framework/forms/record_tools.h"
 
-// Free words that users hang on a record, or on a program of the menu.
+// Tags are words that users attach to a record, or to a program in the menu.
 
 enum TZelvarTagType { zttData, zttMenu };
 
-// A table of the tagged record, and the view through which reports find it.
+// The tables of the tagged record, each with the view through which reports find it.
 using TZelvarTagDetailItemTableViewInfos = std::vector<TTagMasterTableDataArrayDetail>;
 
-// One tagged thing.
+// A tagged record or program.
 struct TZelvarTagDetailItem {
-    // Each does nothing for an item of the other type.
+    // The first is for records, the second for programs. Each does nothing if the item has the other type.
     void PrepareData(const QStringList& pLogKeyData, const TZelvarTagDetailItemTableViewInfos& pTagMasterTableData);
     void PrepareData(const QString& pMenuCaption);
 
-    QString TaggedData;  // the key of the record, or the caption
+    QString TaggedData;  // key of the record, or caption of the program
     TZelvarTagType TagType = zttData;
     int ModulNo = 0;
     int ProgramNo = 0;
-    QString ParamVal;  // what is shown of it, as JSON
+    QString ParamVal;  // the text that is shown for it, as JSON
     TZelvarTagDetailItemTableViewInfos TableViewList;
     int Inckeyno = 0;  // 0 until it is stored
 };
 
-// A word with things that have it: those that were read or added, never all of them for sure.
+// A tag with items that have it. Items contains those that were read or added, but not always all of them.
 struct TZelvarTag {
-    // Nothing when no thing has the word. -1 stands for any module or program.
+    // Returns nothing if no item has the tag. A module or program of -1 means any.
     static std::optional<TZelvarTag> GetTag(const QString& ATagValue, bool ALoadDetails, int pModulNo, int pProgNo);
-    // Takes the word off one thing. The word itself goes with the last thing that has it.
+    // Removes the tag from one item. If that was the last one, the tag itself is deleted, too.
     static void DeleteTagTra(int pTagTraId);
     static void DeleteTagTraTableViews(int pTagTraId);
 
-    void SaveOrUpdate();  // with its items, whole or not at all
+    void SaveOrUpdate();  // saves the tag with all its items, or nothing
 
     int TagId = -1;
     QString TagValue;
@@ -42,7 +42,7 @@ struct TZelvarTag {
 };
 
 struct TZelvarTagList : std::vector<TZelvarTag> {
-    // In the order of their words. -1 and empty texts ask for nothing.
+    // Returns the tags in alphabetical order. An argument that is -1 or empty is no condition.
     static TZelvarTagList GetTags(int AmodulNo, int AProgNo, std::optional<TZelvarTagType> ATagType,
                                   const QString& ATagValue, const QString& ATaggedData, const QString& AparamValues);
 };

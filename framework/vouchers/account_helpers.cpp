@@ -117,7 +117,7 @@ public:
 
 private:
     const TMuhXQuery& Parameters() const { return voucher_.parameters ? *voucher_.parameters : ownParameters_; }
-    // The side that must grow.
+    // Returns the side whose amount must grow to balance the voucher.
     QChar SideToIncrease() const { return result_.difference > 0 ? u'2' : u'1'; }
     [[noreturn]] void Refuse(int text) const;
     void ChangeVoucher(const QString& statement) { voucher_.changesVoucher ? lines_.Execute(statement) : void(); }

@@ -121,10 +121,10 @@ QString TBaseARProvider::KeyConditionInBranch(const QString& key) const {
 
 QString TBaseARProvider::FindVoucherGuid(const QString& key, const QString& table) {
     if (key.isEmpty()) return {};
-    // An advice note may be booked in several branches.
+    // An advice note may be posted in several branches.
     const bool inAllBranches =
         IsBranchBound(key) && query_.Find(Sql(u"SELECT YEDEK9 FROM DEKOTRA WHERE %1", Raw(KeyCondition(key))));
-    // Log rows, and those of a time without the integration, have none.
+    // Log rows, and rows from before the integration, have no GUID.
     QString select = Sql(u"SELECT GUID FROM %1 WHERE %2 AND GUID > ' '", Raw(table),
                          Raw(inAllBranches ? KeyCondition(key) : KeyConditionInBranch(key)));
     if (GetGuidByDesc && !AccList.empty()) select += Sql(u" AND ACIKLAMA = %1", AccList.front().Aciklama);

@@ -4,31 +4,31 @@
 #include "framework/product_lines/enteg_rec.h"
 #include "framework/product_lines/muh_xquery.h"
 
-// The accounts that take what a voucher lacks, and how the books are kept.
+// The accounts for balancing lines, and settings of the accounting.
 struct PackAccountData {
     QString cariheskod;
     QString saticiheskod;
     QString yuvheskod;
-    bool SubeliMuh = false;  // vouchers are numbered and looked for branch by branch
+    bool SubeliMuh = false;  // vouchers are numbered and searched by branch
     int FirmaDovTipi = 0;
-    QChar User_Sor;  // E: a voucher names its user
+    QChar User_Sor;  // E: a voucher contains its user's number
     int MerkezKodu = 0;
-    QString yuvalacakheskod;  // for the credit side
+    QString yuvalacakheskod;  // rounding account for the credit side
 };
 
 struct ProviderSetup {
     PackAccountData AccData;
-    // The caller holds the transaction, and errors are raised. Otherwise a batch is one, and LastError tells.
+    // If set, the caller has begun a transaction, and errors are raised. Otherwise each batch has its own transaction,
+    // and LastError returns its error.
     bool InTransaction = false;
-    bool ExactSearchForEnRefKey = true;  // otherwise a key finds all that begin with it
+    bool ExactSearchForEnRefKey = true;  // otherwise a key finds all keys that begin with it
     bool WithLog = false;
-    bool FromTable = false;  // TBLMUHAGEC in place of its plain name
+    bool FromTable = false;  // uses TBLMUHAGEC instead of the view MUHAGEC
     PConnect_Rec ConnectInfo;
 };
 
-// Brings batches of journal lines into the books. A batch has one reference key:
-//
-//   provider->ProcessOldRecord(key);      // deals with what an earlier batch of that key left; also for several keys
+// Writes batches of journal lines to the accounting. All lines of a batch have the same reference key:
+//   provider->ProcessOldRecord(key);  // reverses or replaces an earlier batch of that key; also for several keys
 //   provider->AddToAccList(line); …
 //   provider->ProcessNewRecord(branch);
 class TBaseARProvider {
@@ -51,19 +51,19 @@ public:
     const QString& LastError() const { return FLastError; }
     const QString& TableName() const { return FTableName; }
     const PConnect_Rec& ConnectInfo() const { return setup_.ConnectInfo; }
-    const QString& XFisNo() const { return FFisNo; }  // the voucher that was written last
+    const QString& XFisNo() const { return FFisNo; }  // number of the last written voucher
     bool Gunbaz() const { return FGunBaz; }
     bool CanDoPrintInForm() const { return FCanDoPrintInForm; }
     QString ToJson() const;  // without the login
 
     PackAccountData AccountData;
-    QString KasaGenelAcik;        // describes the balancing line of a cash voucher
-    QString KasaFatGenelProje;    // the project of a balancing line
-    bool GetGuidByDesc = false;   // an old voucher must also have the first line's description
-    bool GetWithoutGuid = false;  // old lines are known by their key alone, and vouchers are daily ones
-    bool ForSecondRec = false;    // old staging rows stay
-    bool MahsupKapatma = false;   // no balancing line
-    bool ErefKodGetir = false;    // a balancing line has the last line's reference
+    QString KasaGenelAcik;        // description of the balancing line of a cash voucher
+    QString KasaFatGenelProje;    // project of a balancing line
+    bool GetGuidByDesc = false;   // an old voucher must also match the first line's description
+    bool GetWithoutGuid = false;  // old lines are found only by their key, and vouchers are daily
+    bool ForSecondRec = false;    // keeps old staging rows
+    bool MahsupKapatma = false;   // adds no balancing line
+    bool ErefKodGetir = false;    // a balancing line gets the last line's reference
     bool CanDoPrint = true;
     TOnPrintAfterSuccessSave OnPrintAfterSuccessSave;
     int XPrintYilKodu = 0;
@@ -76,24 +76,26 @@ protected:
     virtual void DoProcessNewRecord() = 0;
     virtual void DoProcessLogRecord(const QString& message) = 0;
 
-    // All or nothing. False after an error that isn't raised.
+    // Runs `work` in a transaction, unless the caller has one. Returns false after an error that is not raised.
     bool Write(const std::function<void()>& work);
     void CallMuhagecProc(Enteg_rec line);
-    // Rows that the accounting module has still to post. It locks those that it finds.
+    // Whether there are rows that the accounting module has not posted yet. Locks the found rows.
     bool HasStagedRows(const QString& table, const QString& where);
     static QString CancelStagedRowsSql(const QString& table, const QString& where, bool withTime = true);
     QString FindVoucherGuid(const QString& key, const QString& table);
 
-    // "ENTEGREFKEY = …", and the same in the session's branch for a key that is bound to it.
+    // Both return the condition for a reference key. KeyConditionInBranch also selects the session's branch if the key
+    // is bound to a branch.
     QString KeyCondition(const QString& key) const;
     QString KeyConditionInBranch(const QString& key) const;
     static bool IsBranchBound(const QString& key);
     static bool HasAmount(const Enteg_rec& line) { return line.Tutar != 0 || line.DovTut != 0; }
-    // The general line hands over more decimals than its books keep.
+    // In the general product line, rounds the amounts to the decimals of the accounting.
     static void RoundInGeneralProductLine(Enteg_rec& line, const TZDSVal& decimals);
-    // The type of operation that the user chose for the session or for the active window; nothing when none applies.
+    // Returns the type of operation that the user has chosen for the session or for the active window, if one applies.
     static std::optional<QString> FindOperationType(bool inAnyModule = false);
-    // By the line's type of operation. Raises a warning when the chart lacks the account that stands in.
+    // Replaces the line's account by the one for its type of operation. Raises a warning if the chart of accounts lacks
+    // that account.
     void MapAccount(Enteg_rec& line);
 
     const ProviderSetup setup_;
@@ -111,7 +113,7 @@ protected:
 private:
     bool isOldBatchOver_ = true;
     QString FTableName;
-    TMuhXQuery connection_;  // holds it while the others come and go
+    TMuhXQuery connection_;  // keeps the connection open between other queries
 };
 
 constexpr QStringView PayrollDocumentType = u"Ücret Bordrosu İcmali";
@@ -122,7 +124,7 @@ TBasisZelForm* FindActiveModuleForm();  // null when there is none
 
 class TARProviderFactory {
 public:
-    // The one that the session's switches and the user's rights ask for.
+    // Creates the provider that the session's settings and the user's rights require.
     static std::unique_ptr<TBaseARProvider> createARProvider(const ProviderSetup& setup);
-    static bool WritesVouchers();  // otherwise that one leaves staging rows
+    static bool WritesVouchers();  // false if the provider writes staging rows
 };

@@ -16,7 +16,7 @@ using Json = nlohmann::ordered_json;
 
 Json RowToJson(const TXQuery& query) { return Json::parse(RecordToJsonText(query).toStdString()); }
 
-// How the rows are written back.
+// Adds the data with which the accounting module can write the rows back.
 void AddTableDescription(Json& voucher, const std::string& prefix, const char* table, const char* keys,
                          const QString& select) {
     voucher[prefix + "TableName"] = table;

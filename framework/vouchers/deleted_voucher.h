@@ -2,10 +2,10 @@
 
 #include "framework/vouchers/quorvan_provider.h"
 
-// A voucher as it stood before it was replaced, from which the accounting module can bring it back.
+// A copy of a voucher from before it was replaced. The accounting module can restore the voucher from it.
 class DeletedVoucher {
 public:
-    // Nothing when it has no master.
+    // Reads the voucher. Returns nothing if it has no master row.
     static std::optional<DeletedVoucher> Capture(const PConnect_Rec& books, const VoucherId& voucher, TDateTime date,
                                                  bool inSessionsBranch);
     void Save() const;  // in the session's database

@@ -30,7 +30,7 @@ QChar FindSide(const Enteg_rec& line) {
     return (line.Tutar != 0 ? line.Tutar : line.DovTut) > 0 ? Debit : Credit;
 }
 
-// "KİRA KDVSI" describes a tax line of the document "KİRA ".
+// Removes tax words from a description: "KİRA KDVSI", of a tax line, becomes "KİRA ".
 QString RemoveTaxWords(const QString& description) {
     for (const QStringView word : {u"KDVSI", u"KUR FARKI", u"STOPAJ", u"SSDF"})
         if (const qsizetype at = description.indexOf(word); at > 0) return description.left(at);
@@ -59,10 +59,11 @@ TOnlineARProvider::TOnlineARProvider(const ProviderSetup& setup)
 
 // --- Lines of an earlier batch ----
 
-// Lines from before vouchers had an identity are known by their key.
+// Returns the condition for the lines of an earlier batch. Lines from before vouchers had a GUID are found by their
+// key.
 QString TOnlineARProvider::FindOldLinesCondition(const QString& key) {
     FOldRecFound = true;
-    // Of a colleague, say, whose vouchers the accounting module makes.
+    // There may also be staged rows, for example of a colleague whose vouchers the accounting module creates.
     if (!key.trimmed().isEmpty()) PlanCancellingStagedRows(key, true);
     FGuidExist = false;
     batch_.identity = FindVoucherGuid(key, u"TBLMUHFIS"_s);
@@ -92,7 +93,7 @@ void TOnlineARProvider::DoReplaceOldRecords(const QString& key) {
 
 void TOnlineARProvider::DoReverseOldRecords(const QString& key) {
     const Raw oldLines{FindOldLinesCondition(key)};
-    // The parts of a month may share an identity.
+    // Several keys, for example those of the parts of a month, may share one voucher GUID. Its lines are reversed once.
     if (batch_.oldLines.contains(oldLines.text)) return;
     batch_.oldLines.append(oldLines.text);
     TMuhXQuery& row = query_;
@@ -273,7 +274,7 @@ void TOnlineARProvider::Append(VoucherLine line) {
 
 void TOnlineARProvider::WriteBalancingLine(const Enteg_rec& last) {
     const Totals& totals = batch_.totals;
-    const double missingDebit = RoundDecimal(totals.credit - totals.debit, decimals_[zdstTutar]);  // on the debit side
+    const double missingDebit = RoundDecimal(totals.credit - totals.debit, decimals_[zdstTutar]);
     if (missingDebit == 0) return;
 
     constexpr int firstKindText = 1201, roundingText = 1207, noRoundingAccount = 1868;

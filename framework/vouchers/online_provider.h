@@ -4,12 +4,12 @@
 #include "framework/vouchers/deleted_voucher.h"
 #include "framework/vouchers/quorvan_provider.h"
 
-// Writes finished vouchers: a master in MUHMAS, its lines in MUHFIS, and a last line for what they lack.
+// Writes complete vouchers: a master row in MUHMAS, its lines in MUHFIS, and a last line that balances them.
 class TOnlineARProvider : public TQuorvanARProvider {
 public:
     explicit TOnlineARProvider(const ProviderSetup& setup);
 
-    std::vector<TMuhFisYuvRec> FisyuvL;  // the vouchers that the rounding check had to do with
+    std::vector<TMuhFisYuvRec> FisyuvL;  // vouchers with a rounding difference
 
 protected:
     void DoProcessLogRecord(const QString&) override {}
@@ -25,21 +25,21 @@ private:
     struct Totals {
         double debit = 0, credit = 0, currencyDebit = 0, currencyCredit = 0;
     };
-    // All that lives from ProcessOldRecord to the end of ProcessNewRecord.
+    // Data that is kept from ProcessOldRecord to the end of ProcessNewRecord.
     struct Batch {
         QString identity;
         int revision = 0;
         QString operationType;
 
         std::vector<VoucherLine> reversal;
-        QStringList oldLines;  // conditions
+        QStringList oldLines;  // conditions for the old lines
         std::vector<OldVoucher> oldVouchers;
         std::optional<int> oldUser;
         QString oldOperationType;
         std::optional<DeletedVoucher> deleted;
         bool masterDeleted = false;
 
-        VoucherId voucher;  // that is being filled; without a number there is none
+        VoucherId voucher;  // the voucher that gets the lines; without a number there is none
         TDateTime date = 0;
         int lastLine = 0;
         Totals totals;
@@ -58,7 +58,7 @@ private:
     void WriteBalancingLine(const Enteg_rec& last);
     void OfferPrint(const QString& identity, const VoucherId& voucher);
 
-    // online_provider_vouchers.cpp: the voucher that takes them
+    // online_provider_vouchers.cpp: the choice of the voucher for the lines
     static VoucherId MonthOf(TDateTime date);
     void ChooseVoucher(const Enteg_rec& first);
     bool MayContinueVoucher(const Enteg_rec& first);
@@ -73,12 +73,12 @@ private:
     void DeleteMasterIfEmpty(const VoucherId& voucher);
 
     TMuhXQuery QMPar;
-    bool gunBazinda = false;  // new lines join the day's voucher
-    bool gunFisNo = false;    // numbers hold the day
+    bool gunBazinda = false;  // new lines are added to the day's voucher
+    bool gunFisNo = false;    // voucher numbers contain month and day
     bool subeBazinda = false;
     bool kulbazinda = false;
     bool islemtipbazinda = false;
-    int EDefterFatGun = 0;  // invoices of so many days share a voucher; 0 when they don't
+    int EDefterFatGun = 0;  // number of days whose invoices share a voucher; 0 for none
     int EDefterFatAdet = 0;
     bool FSilinenBelgeSistemi = false;
     Batch batch_;

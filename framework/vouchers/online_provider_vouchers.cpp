@@ -1,4 +1,4 @@
-// Which voucher takes the lines of a batch: the old one, the day's, or a new one.
+// Chooses the voucher for the lines of a batch: the old one, the day's, or a new one.
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/calendar.h"
@@ -17,7 +17,7 @@ constexpr int IntegrationTexts = 13;
 
 QString PadWithZeros(int number, int width) { return PadLeft(QString::number(number), width, u'0'); }
 QString BeginsWithPattern(const QString& start) { return start + u'%'; }
-// Receipts, payments, and all others.
+// Returns T for receipts, E for payments and M for all others.
 QChar VoucherKindOf(const QString& lineKind) { return lineKind == u"KB" ? u'T' : lineKind == u"KA" ? u'E' : u'M'; }
 bool ChecksForClosedVouchers() { return ReadPrgParamFlag(u"MUHASEBE"_s, u"DOGRUDANAKTARIMDENETLE"_s); }
 
@@ -46,7 +46,7 @@ void TOnlineARProvider::ChooseVoucher(const Enteg_rec& first) {
         chosen.number = FindInvoiceVoucherNo(first.Tarih);
     }
     if (!chosen.number.isEmpty()) return ContinueVoucher(chosen, first.Tarih);
-    // First, so that the month's numbers stay without a gap.
+    // Deletes empty masters first, so that the month's voucher numbers have no gap.
     for (const OldVoucher& old : batch_.oldVouchers) DeleteMasterIfEmpty(old.id);
     CreateVoucherMaster(first.MGecDK, first.Tarih);
 }
@@ -85,7 +85,7 @@ QString TOnlineARProvider::NumberUserAndTypeCondition() const {
 QString TOnlineARProvider::FindDayVoucherNo(const QString& kind, const QString& key, const QString& description,
                                             TDateTime date) {
     const SqlDate day(date);
-    // An advice note of that day has made its voucher one of several branches.
+    // Whether an advice note of that day was posted in several branches, which then share the day's voucher.
     const bool isShared =
         kind == u"DD" && AccountData.SubeliMuh &&
         query_.Find(Sql(u"SELECT YEDEK9 FROM DEKOTRA WHERE TARIH = %1 AND SUBEGIRILECEK = 'E'", day)) &&
@@ -104,7 +104,8 @@ QString TOnlineARProvider::FindDayVoucherNo(const QString& kind, const QString& 
     if (kind == u"DD" && !FGunBaz && description.contains(u"TALEP FISI"))
         select += Sql(u" AND ACIKLAMA LIKE %1", u"%TALEP FISI");
 
-    // Wages share no voucher with other business, and without daily vouchers none with another transfer.
+    // Payroll lines share no voucher with other business. Without daily vouchers they also share none with lines of
+    // another reference key.
     if (Session().ZelvarPrg() != npMirvalen)
         select += key.isEmpty() ? QString() : Sql(u" AND ENTEGREFKEY LIKE %1", BeginsWithPattern(key));
     else if (gunBazinda && kind == u"DD")
@@ -162,7 +163,8 @@ void TOnlineARProvider::CreateVoucherMaster(const QString& kind, TDateTime date)
     batch_.lastLine = 0;
 }
 
-// Five digits of a branch, month and day or four zeros, and six that count.
+// Returns the next voucher number: five digits for the branch, four for month and day (or zeros), and a counter of six
+// digits.
 QString TOnlineARProvider::NextMasterNo(TDateTime date) {
     const int branch = FSubeKodu.toInt();
     const QString place = PadWithZeros(AccountData.SubeliMuh || subeBazinda ? branch : AccountData.MerkezKodu, 5);
@@ -177,7 +179,8 @@ QString TOnlineARProvider::NextMasterNo(TDateTime date) {
         select += Sql(u" AND SUBE_KODU = %1", branch);
     query_.Find(select);
     qint64 number = FisNoToInt64(query_.TextOf(u"SON").isEmpty() ? start + u"000000"_s : query_.TextOf(u"SON"));
-    // Free in all branches: the lines' documents, and who deletes, know a voucher by its number alone.
+    // The number must be unused in all branches, because the documents of lines, and users who delete a voucher,
+    // identify it only by its number.
     do {
         voucher.number = Int64ToFisNo(++number);
     } while (query_.Find(Sql(u"SELECT MAS_FISNO FROM TBLMUHMAS WHERE %1", Raw(voucher.MasterCondition()))));

@@ -2,7 +2,8 @@
 
 #include "framework/data/zsp_call.h"
 
-// An argument of one of the accounting procedures, written by its type. Numbers have a point in every session.
+// An argument of an accounting procedure, written by its type. Numbers always have a decimal point, whatever the
+// session's format is.
 class Argument {
 public:
     Argument(const QString& text) : text_(u'$' + text) {}

@@ -40,7 +40,7 @@ void TQuorvanARProvider::DoProcessOldRecord(const QString& key) {
     IsInverse ? DoReverseOldRecords(key) : DoReplaceOldRecords(key);
 }
 
-// Rows that wait to replace a voucher are among them: two sets of those would be posted twice.
+// Also includes rows that wait to replace a voucher. Otherwise two sets of such rows would be posted.
 bool TQuorvanARProvider::PlanCancellingStagedRows(const QString& key, bool withTime) {
     const QString table = u"MUHAGEC"_s,
                   waiting = Sql(u"WHERE %1 AND KAYITTIPI IN (1,2,4,5)", Raw(KeyConditionInBranch(key)));
@@ -53,7 +53,7 @@ void TQuorvanARProvider::CancelStagedRows() {
     for (const QString& statement : OldItemSQLList) query_.Execute(statement);
 }
 
-// A batch that failed leaves nothing for the next one.
+// `false` also clears the planned statements, so that a failed batch leaves none for the next one.
 void TQuorvanARProvider::SetProcessOld(bool value) {
     fProcessOld = value;
     if (!value) OldItemSQLList.clear();
@@ -69,11 +69,11 @@ bool TQuorvanARProvider::WriteVoucherLine(VoucherLine line) {
     return true;
 }
 
-// Books that total in the firm's own currency keep no second amount in it.
+// If the accounting totals in the firm's own currency, removes the line's second amount in that currency.
 void TQuorvanARProvider::ApplyTotalMethod(VoucherLine& line) {
     QString& kind = FDovizliMuhasebe;
     QString& method = FTopYontem;
-    if (line.key.startsWith(u"202")) {  // of the fixed assets
+    if (line.key.startsWith(u"202")) {  // key of the fixed assets module
         kind = u"I"_s;
         method = u"H"_s;
     }

@@ -2,13 +2,13 @@
 
 #include "framework/vouchers/ar_provider.h"
 
-// A voucher of the books. Its month is the stored one.
+// Identifies a voucher. `month` is the number under which it is stored (see ToDBMonth).
 struct VoucherId {
     int year = 0;
     int month = 0;
     QString number;
 
-    QString LinesCondition() const;  // as a condition
+    QString LinesCondition() const;
     QString MasterCondition() const;
     bool operator==(const VoucherId&) const = default;
 };
@@ -35,7 +35,7 @@ struct VoucherLine {
     QString project;
     int branch = 0;
     int revision = 0;
-    QChar form;  // D written, T reversed
+    QChar form;  // D for an entry, T for its reversal
     QString identity;
     QString kind;
     QString operationType;
@@ -48,7 +48,7 @@ struct VoucherLine {
     } document;
 };
 
-// What the providers share whose vouchers keep an identity: an earlier one is either reversed or replaced.
+// The base of providers whose vouchers have a GUID. They either reverse or replace an earlier voucher.
 class TQuorvanARProvider : public TBaseARProvider {
 protected:
     TQuorvanARProvider(const ProviderSetup& setup, const QString& table);
@@ -59,15 +59,15 @@ protected:
     virtual void DoReplaceOldRecords(const QString& key) = 0;
     virtual void DoWriteAccList() = 0;
 
-    // What an earlier batch of the key left in MUHAGEC would be posted beside the new one. The rows are cancelled with
-    // the next batch. False when there are none.
+    // Plans to cancel the rows that an earlier batch of the key left in MUHAGEC, because they would be posted in
+    // addition to the new ones. They are cancelled with the next batch. Returns false if there are none.
     bool PlanCancellingStagedRows(const QString& key, bool withTime);
     bool WillCancelStagedRows() const { return !OldItemSQLList.isEmpty(); }
     void CancelStagedRows();
 
     bool IsProcessOldActive() const { return fProcessOld && (!ConnectInfo() || FOldRecFound); }
     void SetProcessOld(bool value);
-    // False for a line without amounts, which is left out. Raises a warning for a month that is closed.
+    // Returns false for a line without amounts, which is not written. Raises a warning for a closed month.
     bool WriteVoucherLine(VoucherLine line);
 
     bool IsInverse = false;

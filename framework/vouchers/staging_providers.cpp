@@ -17,7 +17,7 @@ constexpr int MaxLogMessageLength = 50;
 
 TZDSVal StagingDecimals() { return GetUserDecimals(13, 1); }
 
-// With the sign that undoes the voucher's line.
+// Returns the line's amount with the sign that reverses it.
 double ReversalAmount(const TMuhXQuery& row) {
     const QString kind = row.TextOf(u"MGECDK");
     const double undone = row.TextOf(u"BA") == u"1" ? -row.AmountOf(u"TUTAR") : row.AmountOf(u"TUTAR");
@@ -136,8 +136,8 @@ void TOfflineARProvider::DoReverseOldRecords(const QString& key) {
     SetProcessOld(WillCancelStagedRows() || !OldList.empty());
 }
 
-// A voucher that waits to be replaced is marked once more: its marker is cancelled with the rows that wait, and the new
-// ones may have another key, or there may be none.
+// Writes a new marker for a posted voucher that is to be replaced. Its earlier marker is cancelled with the other
+// waiting rows, and the new rows may have another key or be missing.
 void TOfflineARProvider::DoReplaceOldRecords(const QString& key) {
     FOldRecFound = PlanCancellingStagedRows(key, false);
     if (query_.Find(Sql(u"SELECT FISNO, ACIKLAMA, ENTEGREFKEY FROM TBLMUHFIS WHERE %1", Raw(KeyCondition(key))))) {
@@ -175,7 +175,8 @@ void TOfflineARProvider::DoWriteAccList() {
 
 void TOfflineARProvider::WriteLines() {
     const QString key = AccList.front().EntegrefKey;
-    // Cancelled rows may bear another identity than the voucher that was written directly since.
+    // A voucher that was written directly since then may have another GUID than the cancelled rows, so it is searched
+    // first.
     if (ARGuid.isEmpty()) ARGuid = FindVoucherGuid(key, u"TBLMUHFIS"_s);
     if (ARGuid.isEmpty()) ARGuid = FindVoucherGuid(key, TableName());
     const bool isKnown = !ARGuid.isEmpty();
@@ -210,7 +211,7 @@ void TOfflineARProvider::WriteLines() {
 }
 
 void TOfflineARProvider::WriteStagingRow(Enteg_rec line) {
-    // Only the general line's sessions stand in a branch.
+    // Only sessions of the general product line have a branch.
     line.Sube_Kodu = ConnectInfo() || Session().ZelvarPrg() != npProf ? FSubeKodu : Session().GetValue();
     CallMuhagecProc(line);
 }

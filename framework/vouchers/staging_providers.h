@@ -2,9 +2,9 @@
 
 #include "framework/vouchers/quorvan_provider.h"
 
-// The providers that leave rows in MUHAGEC, of which the accounting module makes its vouchers later.
+// Providers that write rows to MUHAGEC, from which the accounting module creates vouchers later.
 
-// Without the integration. The rows of an earlier batch are cancelled where they stand, and at once.
+// For companies without the accounting integration. It cancels the rows of an earlier batch at once.
 class TLegacyProvider : public TBaseARProvider {
 public:
     explicit TLegacyProvider(const ProviderSetup& setup) : TBaseARProvider(setup, u"MUHAGEC"_s) {}
@@ -18,7 +18,8 @@ private:
     void StageLine(const Enteg_rec& line);
 };
 
-// Its rows carry their voucher's identity, and a state that tells the accounting module what to do with the old one.
+// Writes rows with the GUID of their voucher, and with a state that tells the accounting module what to do with the old
+// voucher.
 class TOfflineARProvider : public TQuorvanARProvider {
 public:
     explicit TOfflineARProvider(const ProviderSetup& setup) : TQuorvanARProvider(setup, u"MUHAGEC"_s) {}
@@ -33,7 +34,7 @@ private:
     void WriteLines();
     void WriteStagingRow(Enteg_rec line);
 
-    // All wait for the next batch, and stand or fall with it.
+    // These values wait for the next batch and are stored with it, or not at all.
     QString LogSqlStr;
     std::vector<Enteg_rec> OldList;
     QString ARGuid;

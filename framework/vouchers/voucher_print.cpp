@@ -1,4 +1,4 @@
-// The suite's design library for vouchers, with our one design.
+// Provides the suite's design library for vouchers, with a single design.
 
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"

@@ -1,5 +1,5 @@
-// Our own automation server of the accounting suite: queries on the books' login, the voucher providers, and the
-// look-up window.
+// Provides the automation server of the accounting suite: queries with the accounting login, the voucher providers and
+// the look-up window.
 
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/sql_dialect.h"
@@ -48,7 +48,7 @@ public:
         ShowLookupFull(asked, {Login.Db_Name, Login.Db_Type, Login.Db_UserName, Login.Db_Password});
         return ThreadLastValue;
     }
-    // "E" takes back what the key has left in the books.
+    // If `EvetHayir` is "E", withdraws what an earlier batch of the key has left in the accounting.
     void EntegrasyonEskiKayitlar(const QString& key, const QString& EvetHayir) override {
         if (EvetHayir != u"E") return;
         AccountIntegration integration(Login);

@@ -77,7 +77,7 @@ TEST_F(Desktop, OpensProgramByTypedNameOrNumber) {
     form_->BringToFront();
     Settle();
     Press("Escape");
-    // The difference payroll has a program of the same name, which stands before it in the menu.
+    // The difference payroll has a program of the same name. It comes first in the menu, but not in the search.
     Type(u"yatay b"_s);
     ASSERT_EQ(form_->Programlar->Count(), 2);
     EXPECT_EQ(form_->Programlar->Item(0)->Caption(), u"140");
@@ -153,7 +153,7 @@ TEST_F(Desktop, OffersProgramsMadeForTheCompany) {
     Settle();
     EXPECT_TRUE(session_.Session().CheckZDI(true));
 
-    // The module has a program of the same number.
+    // The company's own program has the same number as one of the module's programs.
     form_->Menu()->Items()->Find(u"ZDI Uygulamaları")->Item(0)->Click();
     EXPECT_THAT(started, ElementsAre(u"EKR1"_s));
     Type(u"vardiya e"_s);
@@ -163,7 +163,7 @@ TEST_F(Desktop, OffersProgramsMadeForTheCompany) {
     EXPECT_EQ(started.size(), 2);
 }
 
-// He could not know whose changes he is to drop.
+// Otherwise the clerk couldn't know which window's changes he is asked to discard.
 TEST_F(Desktop, BringsWindowWithUnsavedInputToFrontBeforeAsking) {
     struct Onlooker : DialogAnswers {
         TModalResult MessageBox(const QString&, TApplication::TMessageButtons) override {
@@ -187,7 +187,7 @@ TEST_F(Desktop, BringsWindowWithUnsavedInputToFrontBeforeAsking) {
     EXPECT_EQ(onlooker.front, cards->Widget());
 }
 
-// Until 2007 there were refunds on receipts where the living allowance is now.
+// Until 2007 the menu had programs for refunds on receipts instead of those for the living allowance.
 TEST_F(Desktop, UpdatesMenuAndPeriodWhenTheYearChanges) {
     const QStringList before = ListedPrograms();
     ExecuteSql(u"UPDATE TBLSIRKET SET SIMDIKIYIL=2007, SIMDIKIAY=5 WHERE ISYERI='01'"_s);
@@ -197,7 +197,7 @@ TEST_F(Desktop, UpdatesMenuAndPeriodWhenTheYearChanges) {
     EXPECT_NE(ListedPrograms(), before);
 }
 
-// Rights are those of the program whose window is in front.
+// The user's rights are checked for the program whose window is in front.
 TEST_F(Desktop, SessionHasTheProgramOfTheFrontWindow) {
     form_->RunProgram(22);
     Settle();

@@ -87,7 +87,7 @@ TEST_F(Office, NewUserCanSetUpACompanyAndCalculateAMinimumWage) {
               u"ATATÜRK CAD.|GÜL SOK.|5/A|34870|KARTAL|İSTANBUL|0216 1234567"_s);
     const Account patron = ReadAccounts().at(0);
     {
-        const TemporaryHome thief;  // who has copied the database, and our program
+        const TemporaryHome thief;  // has copies of the database and the program, but no key
         EXPECT_FALSE(patron.Accepts(u"giz"_s));
     }
     session.LogIn({patron, u"giz"_s});
@@ -170,7 +170,7 @@ TEST_F(Office, ClosingMonthsKeepsLegalParametersOfLaterMonths) {
     wish.year = 2023;
     wish.month = 12;
     session.LogIn({SetUpCompany(wish), wish.password});
-    ExecuteSql(u"DELETE FROM TBLGLOB WHERE YIL=2024 AND AY=2"_s);  // a gap gets a copy, and costs no later month
+    ExecuteSql(u"DELETE FROM TBLGLOB WHERE YIL=2024 AND AY=2"_s);  // closing fills this gap and keeps later months
     BatchRun run(MonthTransferJob());
     while (CompanyMonth::Current(u"A"_s).year < 2026)
         ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"A"_s), NewLines::ThirtyDays, GirisCikisAyri()));
@@ -184,7 +184,7 @@ TEST_F(Office, ClosingMonthsKeepsLegalParametersOfLaterMonths) {
     EXPECT_TRUE(GirisCikisAyri());
 }
 
-// So that only what the law has changed must be typed.
+// So the user only has to enter what the law has changed since.
 TEST_F(Office, CompanyOfAnUnknownYearStartsWithTheLatestLaw) {
     HostSession session;
     CompanyWish wish = MakeWish(u"A"_s);
@@ -206,7 +206,7 @@ TEST_F(Office, CompanyOfAnUnknownYearStartsWithTheLatestLaw) {
     EXPECT_TRUE(HasLegalParametersOf(u"B"_s));
 }
 
-// These run in a database in which other companies are at work.
+// These statements run in a database where other companies are in use, so each must name the new company.
 TEST(NewCompany, EachStartStatementNamesTheCompany) {
     for (const QString& name : {u"company"_s, u"company_settings"_s, u"legal_parameters"_s, u"wage_code"_s}) {
         const QString text = ReadDatabaseFile(u"start/"_s + name + u".sql"_s).remove(QRegularExpression(u"--.*"_s));
@@ -276,7 +276,7 @@ TEST_F(Office, DatabaseOpensOnlyWithItsSharedDatabase) {
     EXPECT_TRUE(refusal().contains(u"ortak dosyası yok"));
     EXPECT_EQ(Content(sharedDatabase), "no file");
 
-    // Like another program's file, it has a version and none of a company's tables.
+    // The shared database is refused like another program's file: it has a version, but no tables of a company.
     QFile::remove(path);
     for (const QString& copy : {path, sharedDatabase})
         ASSERT_TRUE(QFile::copy(EmbeddedDatabaseFile(u"ZELVAR"_s), copy));
@@ -307,7 +307,7 @@ TEST_F(Office, RightsOfUserAndGroupAreCombined) {
     EXPECT_EQ(LoginOf({}).account.name, u"IŞIK");
 }
 
-// The first company of the sample is a head office.
+// The sample's first company is a head office, whose users also see other companies in which they have an account.
 TEST_F(Office, UserCannotSeeACompanyWithoutAnAccountInIt) {
     HostSession session;
     OpenDatabase();

@@ -182,7 +182,7 @@ TEST_F(ScheduledReports, CanOnlyBeScheduledFromTemplatesOfReports) {
         AnswerTaskForm(0);
         ClickOn(*tasks.Yeni);
         KeepPicture(tasks, "tasks");
-        EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 8)), IsEmpty());  // not behind a dialog
+        EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 8)), IsEmpty());  // no task runs while a dialog is open
     });
     desktop_->Menu()->Items()->Find(u"Görevler")->Item(0)->Click();
     EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 8)), ElementsAre(u"183 2025-05-01 0800.xlsx"_s));

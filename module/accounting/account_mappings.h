@@ -6,19 +6,19 @@
 #include "module/common/payroll_items.h"
 #include "platform/runtime/text.h"
 
-// What the books know beside the kinds of payroll items.
+// Kinds of items that only accounting knows, besides the kinds of payroll items.
 constexpr int NetPart = 0, EmployerCost = 5, Liability = 6;
 
-// Where an item is booked: a row of PERSDET or PERSDET1.
+// The accounts on which an item is booked: a row of PERSDET (debit) or PERSDET1 (credit).
 struct ItemAccount {
     QString account;
     QString minimumWageAccount;
     QString reference;
     QString description;
-    QString summedFlag;  // E: the lines of all employees make one
+    QString summedFlag;  // E: the lines of all employees are booked as one
 };
 
-// What one employee has otherwise on the credit side.
+// The credit account of an item for a single employee, where it differs from the item's usual one.
 struct OwnAccount {
     QString account;
     QString description;
@@ -35,12 +35,13 @@ struct CostRule {
     QString account;
 };
 
-// All that a company has said about its accounts, read once. What it has not said is empty.
+// All settings of a company for its accounts and the distribution of its costs, read once. A setting that doesn't exist
+// is empty.
 class AccountMappings {
 public:
     explicit AccountMappings(const QString& company);
 
-    const ItemAccount* DebitAccount(ItemKey item, const QString& centre) const;  // null without a row
+    const ItemAccount* DebitAccount(ItemKey item, const QString& centre) const;  // null if there is no such row
     const ItemAccount* CreditAccount(ItemKey item) const;
     const OwnAccount& OwnAccountOf(ItemKey item, const QString& employee) const;
     const CostRule& Rule(ItemKey item) const;
@@ -59,7 +60,7 @@ private:
     std::set<QString> specialCentres_;
 };
 
-// The current company gets a rule for each of the employer's items that has none.
+// Adds a cost rule for each of the employer's items that has none in the current company.
 void EnsureCostDistributionRows();
 
 template <class Map>

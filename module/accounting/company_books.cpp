@@ -102,7 +102,7 @@ void CompanyBooks::PostCurrentAccountLine(const CurrentAccountCredit& credit) {
 void CompanyBooks::CallCahar(const QString& key, const CurrentAccountCredit& c, QChar operation) {
     const bool inserts = operation == u'I';
     const Argument day = Argument::Date(inserts ? date_ : 0);
-    // The procedure for Oracle also takes the approval.
+    // On Oracle, the procedure also expects an approval.
     const bool isApproved = inserts && !IsSqlServer();
     // clang-format off
     RunProcedure(cahar_, u"ZSP_CAHAR_DBOP "_s, {

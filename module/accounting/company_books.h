@@ -6,18 +6,18 @@
 #include "framework/vouchers/ar_provider.h"
 #include "module/common/mir_zel_op_obj.h"
 
-// An account as the chart has it.
+// An account from the chart of accounts.
 struct ChartAccount {
     QString name;
     int currency = 0;
-    double rate = 0;  // on the voucher's day
+    double rate = 0;  // exchange rate on the voucher's day
 
     double ConvertToCurrency(double amount) const { return currency != 0 && rate != 0 ? amount / rate : 0; }
 };
 
 struct CurrentAccount {
     QString code;
-    QString account;  // on which it is booked
+    QString account;  // in the chart of accounts
 };
 
 struct CurrentAccountCredit {
@@ -29,14 +29,13 @@ struct CurrentAccountCredit {
     QString project;
 };
 
-// The accounting database of a company during one transfer. Taking away the earlier transfer, the credits of current
-// accounts and the new lines are one transaction, which only Post completes.
-//
-// A company that names no database, or whose session doesn't post, has books that take nothing.
+// The accounting database of a company during one transfer. Deleting the earlier transfer, crediting current accounts
+// and posting the new lines are one transaction, which only Post completes. If the company names no database or the
+// session doesn't post, nothing is posted.
 class CompanyBooks {
 public:
-    // Raises a warning when they cannot be reached. The last key is that of this voucher, the others are of earlier
-    // ones whose place it takes too.
+    // Raises a warning if the database can't be reached. The last key is that of the new voucher. The others belong to
+    // earlier vouchers that it also replaces.
     CompanyBooks(const TDataSet& Sirket, const QStringList& keys, TDateTime date);
     ~CompanyBooks();
 
@@ -47,9 +46,9 @@ public:
     int Branch() const { return branch_; }
     const QString& CashBox() const { return cashBox_; }
     const ChartAccount& Account(const QString& code);
-    const CurrentAccount* FindCurrentAccount(const QString& code) const;  // null when the code is none
+    const CurrentAccount* FindCurrentAccount(const QString& code) const;  // null if there is none
 
-    bool RemoveOldTransfer();  // whether there was one
+    bool RemoveOldTransfer();  // returns whether there was one
     void PostCurrentAccountLine(const CurrentAccountCredit& credit);
     void Post(std::vector<Enteg_rec> lines);
 
@@ -70,7 +69,7 @@ private:
     TMuhXQuery connection_;
     TZSPCall cahar_{nullptr};
     std::optional<TMirZelOpObj> MirZelOpObj;
-    // One of these two writes the voucher.
+    // Whichever of these two is created writes the voucher.
     std::unique_ptr<IAccountIntegration> AccountIntegration;
     std::unique_ptr<TBaseARProvider> fARProvider;
     std::optional<ConnTransaction> transaction_;

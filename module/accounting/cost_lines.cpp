@@ -7,7 +7,7 @@ namespace {
 
 constexpr double NegligibleWeight = 1e-9;
 
-// The remissions for research go only to where research is done.
+// Whether the item is a remission for research. These only go to cost centres that do research.
 bool IsResearchRemission(ItemKey item) { return item.kind == EmployerCost && (item.number == 11 || item.number == 13); }
 
 }  // namespace
@@ -16,7 +16,7 @@ CostLines::CostLines(StagedJournal& journal, const TransferredEmployee& employee
     : journal_(journal), employee_(employee), tracksProjects_(Session().Proje_Uygulamasi() == u'E') {}
 
 void CostLines::BuildEarningLines() {
-    // Those that follow the others come last.
+    // Earnings that are distributed like the other lines must come last.
     for (const bool follows : {false, true})
         for (const PaidItem& paid : employee_.items)
             if (paid.item.kind < Deduction &&
@@ -73,7 +73,7 @@ CostLines::Place CostLines::PlaceOf(const CentreAttendance& attendance, double w
     return {attendance.centre, tracksProjects_ ? attendance.project : QString(), weight, true};
 }
 
-// What the rows leave of the item's days was worked at the employee's own centre.
+// Days of the item that no attendance row covers count for the employee's own cost centre.
 CostLines::Places CostLines::ByAttendance(ItemKey item, double days) const {
     double all = 0;
     for (const CentreAttendance& row : employee_.attendance)

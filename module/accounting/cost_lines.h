@@ -2,13 +2,13 @@
 
 #include "module/accounting/staged_journal.h"
 
-// The debit side of one employee: each cost goes to cost centres and projects by the rule of its item.
+// The debit lines of one employee. Each cost is distributed over cost centres and projects by the rule of its item.
 class CostLines {
 public:
     CostLines(StagedJournal& journal, const TransferredEmployee& employee);
 
     void BuildEarningLines();
-    // Whole, whatever the rule finds.
+    // Always distributes the whole amount. If the rule finds no cost centre, the employee's own one gets it.
     void DistributeItem(ItemKey item, double days, double amount);
 
 private:
@@ -30,5 +30,5 @@ private:
     StagedJournal& journal_;
     const TransferredEmployee& employee_;
     const bool tracksProjects_;
-    Places costsSoFar_;  // what he has cost where so far
+    Places costsSoFar_;  // the employee's costs so far, by cost centre and project
 };

@@ -47,7 +47,7 @@ private:
 
 // --- Amounts that both sides have ---
 
-// With the unemployment premium.
+// The employer's premium, including the one for unemployment.
 double EmployeeJournal::EmployerPremium() const {
     if (!options_.usesWorkersPremiumBase) return RoundAmount(pj_.ssk_isvr);
     const double ofWork =
@@ -86,7 +86,7 @@ double EmployeeJournal::EmployerCostOf(int item) const {
         case 4: return e_.isPensioner == (item == 1) ? EmployerPremium() - unemployment() : 0;
         case 3: return pj_.konut_fonu_tut;
         case 5: return unemployment();
-        // What is paid out to the employee saves the employer nothing.
+        // If the employee gets the remitted tax, it doesn't reduce the employer's cost.
         case 6: return e_.getsTaxRemission ? 0 : -pj_.gv_terkin;
         case 21: return -MinimumWageSupportShare();
         case 36: return pj_.ASGUCRGV_IND;
@@ -99,7 +99,7 @@ double EmployeeJournal::EmployerCostOf(int item) const {
 
 // --- Credit ---
 
-// The code may be a current account's or one of the chart.
+// `currentAccount` may be the code of a current account or of an account in the chart.
 void EmployeeJournal::AddCreditLine(ItemKey item, double amount, const QString& currentAccount) {
     StagingLine line = journal_.CreditLine(&e_, item);
     line.amount = -amount;
@@ -125,7 +125,8 @@ void EmployeeJournal::BuildDeductionLines() {
         if (paid.item.kind == Deduction) AddCreditLine(paid.item, paid.amount, DeductionCreditAccount(paid));
 }
 
-// What stands on an item of its own where that has an account is otherwise part of the premium or the net pay.
+// The unemployment premiums and the living allowance are only booked separately if their items have an account.
+// Otherwise they are part of the SGK premium or the net pay.
 double EmployeeJournal::LiabilityOf(int item) const {
     const auto workersUnemployment = [this] { return HasAccount(12) ? pj_.isz_isci : 0; };
     const auto employersUnemployment = [this] { return HasAccount(13) ? pj_.isz_isvr : 0; };
@@ -158,7 +159,7 @@ double EmployeeJournal::LiabilityOf(int item) const {
     }
 }
 
-// False when it stays one line on its item's account.
+// Books the net pay on the employee's own accounts. Returns false if it must stay a single line on the item's account.
 bool EmployeeJournal::BookSplitNetPay(double net) {
     if (IsSettingOn(u"NETODENEN")) {
         AddCreditLine(NetPay, net, e_.currentAccount);

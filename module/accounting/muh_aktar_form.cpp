@@ -62,7 +62,8 @@ void TMuhAktar_Form::FormCreate(TObject* Sender) {
     KulKod->SetText(QString::number(Session().Zelvar_User()));
     nedtFarkYil->SetText(QString::number(current.year));
     nedtFarkAy->SetText(QString::number(current.month));
-    // The monthly program is another module's. Without it this one is the clerk's only way to the month's voucher.
+    // The program for the monthly transfer belongs to another module. A clerk without that module can transfer the
+    // current month here.
     Bordro->SetVisible(FarkAktarimmi);
     if (PayrollSession().MerkezMi) ListCompanies(*SirketList, current);
     ShowMode();
@@ -89,7 +90,7 @@ void TMuhAktar_Form::MasrafClick(TObject*) {
 
 void TMuhAktar_Form::detay_rehberClick(TObject*) { PickInto(*HesKod1, WageCodeLookup(CompanyMonth::Current())); }
 
-// The other items have no names to pick from.
+// Earnings and allowances have names to choose from, the other costs don't.
 void TMuhAktar_Form::KyRehClick(TObject*) {
     if (Gider__1->ItemIndex() < Allowance) PickInto(*gider__2, ItemLookup(Gider__1->ItemIndex() + 1));
 }
@@ -138,7 +139,7 @@ void TMuhAktar_Form::CheckInput() {
     }
     if (options.date <= NoBookDate) Refuse(*muhtar, wrongDate);
     if (options.extra.amount == 0) return;
-    // Without its counter line the amount would end on the rounding account.
+    // Without the counterpart's item, the extra amount would be booked on the rounding account.
     for (TZelEdit* number : {gider__2, Gelir__2})
         if (number->AsInteger() == 0) Refuse(*number, EmptyFieldText);
 }
@@ -148,7 +149,8 @@ bool TMuhAktar_Form::MayReplaceVoucherOf(const QString& company) {
     const TBordroGlobalQueries parameters(CompanyMonth::Current(company));
     const PConnect_Rec books = CompanyBooks::LoginOf(parameters.xqPerGenel());
     if (!books) return true;
-    // The right to one of the vouchers is the right to all, and one question is enough.
+    // The same right applies to all vouchers that are replaced, so it is checked for one of them, and the clerk is
+    // asked once.
     const QStringList keys = ReplacedRefKeys(parameters.xqPerGenel(), Options());
     const auto found =
         std::ranges::find_if(keys, [&](const QString& key) { return FindMuhFisByEntRefKey(key, books).has_value(); });
@@ -160,7 +162,7 @@ void TMuhAktar_Form::TamamBnClick(TObject*) {
     FormActivate(this);
     const BatchEnd end = RunBatch(*this, VoucherTransferJob(), [this](BatchRun& run) {
         CheckInput();
-        // All questions come first: nobody waits for a lock while the clerk thinks.
+        // The clerk answers all questions before the run begins, so that no other user waits for a lock meanwhile.
         const QStringList companies = SelectedCompanies();
         for (const QString& company : companies)
             if (!MayReplaceVoucherOf(company)) Abort();

@@ -7,8 +7,8 @@
 
 struct ProgramStart;
 
-// Brings a payroll into the books: the difference payroll of a month that is typed, or the current month's, which a
-// head office may do for several companies.
+// Transfers a payroll to accounting: the difference payroll of a month that the clerk enters, or the payroll of the
+// current month. A head office can transfer the current month of several companies.
 class TMuhAktar_Form : public TPFormChild, public TMuhAktar_FormComponents, public IIntegration {
     Q_OBJECT
 
@@ -40,6 +40,6 @@ private:
     bool MayReplaceVoucherOf(const QString& company);
 
     QString replacedKey_;
-    const int program_;  // whose rights hold, whichever payroll is chosen
+    const int program_;  // the rights to this program apply, whichever payroll the clerk chooses
     bool FarkAktarimmi;
 };

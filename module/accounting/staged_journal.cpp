@@ -112,7 +112,7 @@ Raw StagedJournal::StagedRowsCondition(const QString& key) {
 // --- What a line is booked on ---
 
 StagingLine StagedJournal::NewStagingLine(ItemKey item) const {
-    // The books search by these; they have no Turkish letters.
+    // The descriptions are searched in accounting, where the month names have no Turkish letters.
     static const QStringList months =
         u"OCAK SUBAT MART NISAN MAYIS HAZIRAN TEMMUZ AGUSTOS EYLUL EKIM KASIM ARALIK"_s.split(u' ');
     const YearMonth month = payroll_.Month();
@@ -121,7 +121,7 @@ StagingLine StagedJournal::NewStagingLine(ItemKey item) const {
                            (options_.difference ? u" FARKI "_s : QString())};
 }
 
-// An item with "PROV" in its name is a provision, which is booked apart where the options say so.
+// An item with "PROV" in its name is a provision, which is booked separately if the options say so.
 void StagedJournal::ApplyProvisionRule(StagingLine& line) const {
     const bool isPayItem = line.item.kind >= Earning && line.item.kind < EmployerCost;
     if (!options_.booksProvisionsSeparately || !isPayItem || !mappings_.NameOf(line.item).contains(u"PROV")) return;
@@ -167,7 +167,7 @@ bool StagedJournal::CreditCurrentAccount(StagingLine& line, const QString& code)
     const CurrentAccount* current = books_.FindCurrentAccount(code);
     if (!current) return false;
     line.account = current->account;
-    if (line.account.isEmpty()) return true;  // no credit without its line
+    if (line.account.isEmpty()) return true;  // without an account, no line is booked, so nothing is credited
     const ChartAccount& account = books_.Account(line.account);
     const double amount = RoundAmount(-line.amount);
     books_.PostCurrentAccountLine({.code = current->code,
@@ -182,7 +182,7 @@ bool StagedJournal::CreditCurrentAccount(StagingLine& line, const QString& code)
 // --- The rows ---
 
 void StagedJournal::WriteStagingLine(const TransferredEmployee* employee, const StagingLine& l) {
-    // Sums and differences leave specks far below a cent.
+    // Ignores amounts far below a cent, which only remain from rounding errors.
     if (std::abs(l.amount) < 1e-6) return;
     if (l.account.isEmpty()) {
         UnbookedAmount& unbooked = unbooked_[{l.item, l.centre}];
@@ -217,7 +217,7 @@ void StagedJournal::DistributeExtraAmount() {
     for (const auto& [group, cost] : costs_) weights.push_back(cost);
     if (extra.amount == 0 || RoundAmount(std::reduce(weights.begin(), weights.end())) == 0) return;
 
-    // "Other" costs have their names and centres under the kind of the deductions.
+    // The names and cost centres of "other" costs are stored under the kind of the deductions.
     const ItemKey named{std::min<int>(extra.expense.kind, Deduction), extra.expense.number};
     const QString name = mappings_.NameOf(named);
     const std::vector<double> shares = SplitByWeights(extra.amount, weights);
@@ -256,7 +256,7 @@ void StagedJournal::Finish() {
     }
 }
 
-// One line for each cause, however many employees it touches: a message has room for few.
+// Returns one line for each cause, however many employees it affects, since a message has room for few lines.
 QStringList StagedJournal::Omissions() const {
     constexpr qsizetype most = 8;
     QStringList lines;
@@ -279,11 +279,11 @@ void StagedJournal::PostStagedLines() {
     try {
         Post();
     } catch (Exception& error) {
-        // A missing account is the usual reason why the books refuse a voucher.
+        // Accounting usually refuses a voucher because an account is missing, so the error also lists the omissions.
         error.SetMessage((QStringList{error.Message()} + omissions).join(u"\r\n"));
         throw;
     }
-    // As one note, so that they leave room for the next company's.
+    // All omissions form a single note, so that there is room for the notes of the next company.
     if (!omissions.isEmpty()) run_.Note(omissions.join(u"\r\n"));
 }
 
@@ -306,7 +306,8 @@ void StagedJournal::Post() {
     if (!books_.CanPost()) return;
 
     WriteInternalLog(u"MIRVALEN"_s, PayrollText(started));
-    // The accounting module would post ours beside the provider's.
+    // If both use the same database, the accounting module would post these rows in addition to the voucher, so they
+    // are deleted.
     if (books_.AreInPayrollDatabase()) DeleteStagedRows({key_});
     books_.Post(std::move(lines));
     WriteInternalLog(u"Mirvalen"_s, PayrollText(done));

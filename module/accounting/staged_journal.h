@@ -5,7 +5,7 @@
 
 class BatchRun;
 
-// A journal line on its way into the payroll's MUHAGEC.
+// A journal line that will be written to the payroll's table MUHAGEC.
 struct StagingLine {
     ItemKey item;
     double amount = 0;  // debit above 0, credit below
@@ -16,38 +16,40 @@ struct StagingLine {
     QString summedFlag;
     bool isProvision = false;
     bool isEmployerPremium = false;
-    QString centre;                 // for the message about a missing account
-    bool isFromAttendance = false;  // the centre is kept with the row
-    bool sharesExtraCost = false;   // takes its share of an extra cost
+    QString centre;                 // cost centre, for the message about a missing account
+    bool isFromAttendance = false;  // the cost centre is stored with the row
+    bool sharesExtraCost = false;   // gets a share of an extra cost
     QString currentAccountDescription;
 };
 
-// The lines of one transfer: what they are booked on, and their rows.
+// The journal lines of one transfer. It finds their accounts and writes their rows.
 class StagedJournal {
 public:
     static void DeleteStagedRows(const QStringList& keys);
-    // Takes away the vouchers of earlier transfers. The last key is its own.
+    // Deletes the vouchers of earlier transfers. The last key is that of this transfer.
     StagedJournal(BatchRun& run, const TransferredPayroll& payroll, const TransferOptions& options, CompanyBooks& books,
                   const QStringList& keys);
 
     const AccountMappings& Mappings() const { return mappings_; }
 
-    // With account, reference and description. Lines of the whole company have no employee.
+    // Both return a line with its account, reference and description. Lines of the whole company have no employee.
     StagingLine DebitLine(const TransferredEmployee* employee, ItemKey item, const QString& centre,
                           const QString& project) const;
     StagingLine CreditLine(const TransferredEmployee* employee, ItemKey item) const;
-    // A line on a current account goes to that one's account in the chart, and credits it. False when the code is none.
+    // Books the line on the account that the current account `code` has in the chart, and credits the current account.
+    // Returns false if there is no such current account.
     bool CreditCurrentAccount(StagingLine& line, const QString& code);
-    // One without an amount is dropped, one without an account is kept for the omissions. The others stand in the table
-    // after SendLines: once for each employee, so that an error is his.
+    // Drops a line without an amount, and keeps one without an account for the omissions. SendLines writes the others
+    // to the table. It is called once for each employee, so that an error names him.
     void WriteStagingLine(const TransferredEmployee* employee, const StagingLine& line);
     void SendLines() { muhageckayit.Send(); }
 
     void LeaveOut(const TransferredEmployee& employee, const QString& why) { leftOut_[why].append(employee.number); }
 
-    // After the last employee: the extra cost, whole cents, and the rounding line.
+    // Must be called after the last employee. Distributes the extra cost, rounds to whole cents, and adds the rounding
+    // line.
     void Finish();
-    // The run's notes tell what the voucher lacks.
+    // Posts the staged lines. The run's notes list what is missing in the voucher.
     void PostStagedLines();
 
 private:
@@ -69,7 +71,8 @@ private:
     const TransferOptions& options_;
     CompanyBooks& books_;
     const QString key_;
-    // Where the books lie in the payroll's database their rows stand in the same table, without an item.
+    // The condition for the rows of this transfer. If the books are in the payroll's database, their rows are in the
+    // same table, but have no item.
     const Raw ownRowsCondition_;
     const AccountMappings mappings_;
     const bool tracksProjects_;
@@ -77,9 +80,9 @@ private:
     bool entegbulundu = false;
     std::map<std::pair<QString, QString>, double> costs_;             // by reference and account
     std::map<std::pair<ItemKey, QString>, UnbookedAmount> unbooked_;  // by item and centre
-    std::map<QString, QStringList> leftOut_;                          // by the reason
+    std::map<QString, QStringList> leftOut_;                          // by reason
     TZSPCall muhageckayit{nullptr};
 };
 
-// In whole cents that add up to the amount: the last one takes what is left.
+// Splits an amount into shares of whole cents. The last share gets the rest, so that they add up to the amount.
 std::vector<double> SplitByWeights(double amount, const std::vector<double>& weights);

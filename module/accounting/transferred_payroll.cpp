@@ -13,7 +13,7 @@ namespace {
 
 QString EmployeeKey(const TDataSet& row) { return DatabaseKey(Text(row, u"SICILNO")); }
 
-// A setting names the column of the employee's card that holds such an account.
+// Returns the account from the column of the employee's card that is named in the setting.
 QString AccountInConfiguredColumn(const char* setting, const TDataSet& row) {
     const QString column = MirvalenFlag(setting) ? MirvalenText(setting).trimmed() : QString();
     const TField* field = column.isEmpty() ? nullptr : row.FindField(column);
@@ -34,7 +34,8 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SICILNO, PROJEKODU FROM SICILAY WHERE %1 AND PROJEKODU IS NOT NULL", current_.Condition())))
         projects_[EmployeeKey(row)] = Text(row, u"PROJEKODU").trimmed();
-    // What an employee owed from the month before is taken off the month's first part, and off no difference.
+    // An employee's debt from the previous month is deducted in the first part of the month, and never from a
+    // difference.
     if (options.difference) return;
     const int firstPart = Count(Sirket(), u"KACAYICI") == 0 ? 0 : 1;
     for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, TERSBAKIYE FROM SICILAY M WHERE %1 AND M.AYICI = %2 AND "
@@ -47,8 +48,8 @@ Raw TransferredPayroll::PartsCondition(QStringView table) const {
     return options_.currentPartOnly ? month_.Condition(table) : month_.ConditionOfAllParts(table);
 }
 
-// The parts of a difference payroll are the settled ones that the current one comes on top of. All belong to the same
-// month of the employee.
+// The parts of a difference payroll are the earlier, settled differences and the current one. They all belong to the
+// same employee month.
 void TransferredPayroll::ReadItems() {
     for (const TXQuery& row : Rows(Sql(
              u"SELECT P.SICILNO, P.TIP, P.SIRA_NO, SUM(P.TUTAR) TUTAR, SUM(P.DEGER) DEGER, MAX(D.IYEDEK5) AVANS, "
@@ -64,7 +65,8 @@ void TransferredPayroll::ReadItems() {
                                             Amount(row, u"NETI"), Count(row, u"AVANS")});
 }
 
-// That of the current month also for a difference: its cost falls where the employee works when it is paid.
+// Reads the current month's attendance even for a difference, since its cost belongs to where the employee works when
+// it is paid.
 void TransferredPayroll::ReadAttendance() {
     for (const TXQuery& row : Rows(Sql(
              u"SELECT G.SICILNO, G.TIP, G.SIRA_NO, G.DETAYKODU, G.PROJE_KODU, G.YEDEK5, SUM(G.DEGER) DEGER, "
@@ -119,7 +121,7 @@ std::optional<TransferredEmployee> TransferredPayroll::Employee(const TDataSet& 
                           .attendance = ValueOrEmpty(attendance_, key)};
     const puantaj_record open = results_.OpenPart(e.number);
     MonthFigures& month = e.month;
-    // Both sides of the voucher are made of the figures that the payslips print.
+    // Debit and credit are both built from the figures that the payslips print.
     if (!options_.currentPartOnly) month.pj = results_.ClosedParts(e.number);
     AddInWholeCents(month.pj, open);
     month.roundingCents =

@@ -4,16 +4,16 @@
 #include "module/engine/incentives/minimum_wage_support.h"
 #include "module/engine/results/month_results.h"
 
-// An item that was paid in cash or deducted, over all parts of the month that go.
+// An item that was paid in cash or deducted, summed over the transferred parts of the month.
 struct PaidItem {
     ItemKey item;
     double amount = 0;
     double days = 0;
-    double netWithoutDays = 0;  // of an item that counts no premium days
-    int advanceKind = 0;        // 1 on allowances, 2 on the wage
+    double netWithoutDays = 0;  // the net amount, if the item counts no premium days
+    int advanceKind = 0;        // 1 for an advance on allowances, 2 on the wage
 };
 
-// Days or a ratio that an employee has spent at a cost centre.
+// How much an employee has worked at a cost centre, in days or as a ratio.
 struct CentreAttendance {
     ItemKey item;
     QString centre;
@@ -24,34 +24,34 @@ struct CentreAttendance {
     bool isOfResearch = false;
 };
 
-// The current part of a month, calculated, and the closed ones as they were stored.
+// The figures of a month: its current part is calculated, and closed parts are added as they were stored.
 struct MonthFigures {
     puantaj_record pj;
-    double leaveRate = 0;  // of the employer's premium on days of leave
-    // A pensioner's premium and taxes are rounded only in their sum: what that adds to his pay.
+    double leaveRate = 0;  // rate of the employer's premium on days of leave
+    // For a pensioner, only the sum of premium and taxes is rounded. This is what the rounding adds to his pay.
     double roundingCents = 0;
 };
 
 struct TransferredEmployee {
     QString number;
     QString wageCode;
-    QString centre;  // DETAY_KOD
+    QString centre;  // cost centre (DETAY_KOD)
     QString project;
     QString reference;
     QString currentAccount;
     QString allowanceNetAccount, allowanceAdvanceAccount, wageAdvanceAccount;
-    QString workerKind;  // ISCI_MEMUR
+    QString workerKind;  // I for a worker, M for a civil servant (ISCI_MEMUR)
     bool isPensioner = false;
     bool earnsMinimumWage = false;
-    bool getsTaxRemission = false;  // with his pay, in place of the employer
+    bool getsTaxRemission = false;  // he gets the remitted tax, not the employer
     QString documentKind;
-    double carriedDebt = 0;  // that was taken off his net pay
+    double carriedDebt = 0;  // debt that was deducted from his net pay
     std::span<const PaidItem> items;
     std::span<const CentreAttendance> attendance;
     MonthFigures month;
 };
 
-// The month that a company transfers. Reads each table once, whatever the number of employees.
+// The payroll of the month that a company transfers. It reads each table only once for all employees.
 class TransferredPayroll {
 public:
     TransferredPayroll(const QString& company, const TransferOptions& options);
@@ -61,11 +61,11 @@ public:
     const CompanyMonth& Month() const { return month_; }
     bool PaysAllowanceWithNet() const { return IsYes(Law(), u"C_YEDEK2"); }
     const MinimumWageSupport& Support() const { return support_; }
-    // Due once a month, it went with the voucher of the month's first part.
+    // Whether the month's support was already booked with the voucher of its first part. It is due only once a month.
     bool IsSupportBooked() const { return options_.currentPartOnly && support_.KapananPrim > 0; }
 
     QString EmployeesSql() const;
-    // Of a row of that select; nothing for who has no payroll in the month.
+    // Returns the employee of a row of that SELECT, or nothing if he has no payroll in the month.
     std::optional<TransferredEmployee> Employee(const TDataSet& row) const;
 
 private:
@@ -79,7 +79,7 @@ private:
     const CompanyMonth month_;
     const MonthResults results_;
     MinimumWageSupport support_;
-    // By the employee's number.
+    // The keys of these maps are employee numbers.
     std::map<QString, std::vector<PaidItem>> items_;
     std::map<QString, std::vector<CentreAttendance>> attendance_;
     std::map<QString, double> carriedDebts_;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int MaxKeyLength = 50;
 
-// Empty when he can be transferred.
+// Returns why the employee can't be transferred, or an empty text if he can.
 QString ReasonToLeaveOut(const TransferredEmployee& employee) {
     constexpr int noProject = 14612;
     if (employee.centre.isEmpty())
@@ -46,15 +46,15 @@ QStringList ReplacedRefKeys(const TDataSet& Sirket, const TransferOptions& optio
     constexpr int mostParts = 9;
     const int closedParts = options.difference ? SettledDifferenceCount({*options.difference, Text(Sirket, u"ISYERI")})
                                                : Count(Sirket, u"KACAYICI");
-    QStringList keys =
-        KeysWithClosedParts(closedParts + 1, mostParts, Sirket, options);  // of parts that have been taken back
+    QStringList keys = KeysWithClosedParts(closedParts + 1, mostParts, Sirket, options);  // of parts that were reopened
     if (!options.currentPartOnly) keys += KeysWithClosedParts(0, closedParts - 1, Sirket, options);
     return keys << KeyWithClosedParts(closedParts, Sirket, options);
 }
 
 namespace {
 
-// A key has nothing between company and wage code: code 1 of company 1 would take the place of company 11.
+// Refuses a wage code whose voucher would have the key of another company's. A key has no separator, so the voucher of
+// wage code 1 of company 1 would replace that of company 11.
 void RefuseAmbiguousKey(const QString& company, const QString& wageCode) {
     if (wageCode.isEmpty()) return;
     const QString own = company.trimmed() + wageCode;
@@ -86,8 +86,8 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
     const InCompany inCompany(company);
     const QStringList keys =
         ReplacedRefKeys(TBordroGlobalQueries(CompanyMonth::Current(company)).xqPerGenel(), options);
-    // The first write waits for a colleague's save, and keeps the next one off: the lines are read before the rest of
-    // the payroll is calculated from them.
+    // This first write waits until a colleague has finished saving, and blocks further saves. So the payroll can't
+    // change between reading its lines and calculating the rest from them.
     StagedJournal::DeleteStagedRows(keys);
     const UnchangedPayroll unchanged;
     const TransferredPayroll payroll(company, options);

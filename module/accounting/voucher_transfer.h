@@ -5,7 +5,7 @@
 
 BatchJob VoucherTransferJob();
 
-// Turns a company's payroll into journal lines and brings them into its books, in the place of an earlier transfer of
-// the same month. Inside a transaction of the run. Who was left out, and what has no account, stands in the run's
-// notes.
+// Converts a company's payroll to journal lines and posts them to its books, where they replace an earlier transfer of
+// the same month. Must run inside a transaction of the run. The run's notes list the employees who were left out and
+// the items without an account.
 void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions& options);

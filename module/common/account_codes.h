@@ -6,16 +6,16 @@
 
 class TDataSet;
 
-// Codes that live in the accounting database which the company names.
+// Codes in the accounting database that is named in the company's settings.
 
-std::optional<TLookupLogin> AccountingLogin(const TDataSet& Sirket);  // nothing for a company without one
+std::optional<TLookupLogin> AccountingLogin(const TDataSet& Sirket);  // empty without an accounting database
 bool HasAccountingRow(const TLookupLogin& login, const QString& select);
 
-// Whether the code fits the levels of the chart of accounts. One without dashes comes back with them.
+// Whether the code fits the levels of the chart of accounts. A code without dashes gets them between its levels.
 bool CheckMuhHesapKodu(QString& HesapKodu);
-// Whether that is an account on which can be booked; the code comes back as the chart has it.
+// Whether entries can be booked on the account. Sets `HesapAdi` to its name, and adds missing dashes to the code.
 bool GetMuhHesapAdi(QString& HesapKodu, QString& HesapAdi, const TLookupLogin& login, bool ofAllBranches = false);
-// Picks an account or a current account; the choice is the thread's last value.
+// Lets the user pick an account or a current account. The chosen code is in ThreadLastValue.
 bool CallCariMuhasebeRehber(const TLookupLogin& login);
-// Empty when the company names no database, or the user gave up.
+// Lets the user pick a project. Empty when the company has no accounting database, or the user cancelled.
 QString PickProject(const TDataSet& Sirket);

@@ -10,10 +10,11 @@
 namespace {
 
 const QString WorkingText = u"ÇALIŞIYOR..."_s;
-// Drawing a number takes longer than most employees do.
+// Drawing an employee's number takes longer than processing most employees, so not every number is shown.
 constexpr int MillisecondsBetweenNumbers = 100;
 
-// The error keeps its class, by which callers tell a warning from a failure, and the employee whom it names already.
+// Runs `work` and puts `whom` before the message of an error, unless the message names him already. The error keeps its
+// class, by which callers tell a warning from a failure.
 void RunWithErrorPrefix(const std::function<QString()>& whom, const std::function<void()>& work) {
     try {
         work();
@@ -27,7 +28,7 @@ void RunWithErrorPrefix(const std::function<QString()>& whom, const std::functio
 
 }  // namespace
 
-// In the order of their codes: so no two ever wait for each other.
+// Locks the companies in the order of their codes, so that no two runs ever wait for each other.
 void LockCompanies(QStringList companies) {
     companies.sort();
     companies.removeDuplicates();
@@ -70,11 +71,11 @@ void BatchRun::Log(const QString& own, const QString& usual) const {
 
 void BatchRun::LockAndCheckPeriod(const QStringList& companies) const {
     LockCompanies(companies);
-    // What this run has moved couldn't be told from another clerk's move.
+    // Once a run that changes the period has stored something, its own change would look like another clerk's.
     if (!job_.movesPeriod || !hasStored_) CheckPeriodUnmoved();
 }
 
-// "Done" is logged inside the transaction: it stands exactly when the work does.
+// The log entry for success is written inside the transaction, so it exists exactly when the work was stored.
 void BatchRun::Transact(const QString& name, const QStringList& companies, const std::function<void()>& work) {
     Show(WorkingText);
     Log(job_.startedEntry, name + u" işlemine başlandı."_s);
@@ -88,7 +89,7 @@ void BatchRun::Transact(const QString& name, const QStringList& companies, const
         try {
             Log(job_.failedEntry, name + u" işlemi tamamlanamadı."_s);
         } catch (const Exception&) {
-            // The first error is the one to tell.
+            // The error of the work is passed on, not that of the log.
         }
         throw;
     }
@@ -128,7 +129,7 @@ void BatchRun::ForEachEmployeeSeparately(const QString& select, const std::funct
             work(row);
             transaction.Commit();
         } catch (const Exception& error) {
-            CheckPeriodUnmoved();  // that is not this employee's fault, and ends the run
+            CheckPeriodUnmoved();  // a moved period isn't this employee's fault, and ends the run
             const QString failed = u"SİCİL NO : %1 AKTARILAMADI."_s.arg(Text(row, u"SICILNO"));
             Show(failed);
             Note(failed + u' ' + error.Message());

@@ -7,60 +7,66 @@
 
 class TXQuery;
 
-// The user has no right to the run; nothing has been done.
+// The user has no right to start the run. Nothing has been done.
 EXCEPTION_CLASS(EBatchNotAllowed, Exception);
 
-// What sets one run over many employees apart from the others.
+// The settings of a run over many employees.
 struct BatchJob {
-    QString name;                       // in the log; a window's caption when it is empty
-    QString logKind;                    // "PUANTAJ"; empty for a run that is not logged
-    NeededRight right = EditOperation;  // in the program that is running, and in each company that it changes
-    // For a program whose log has words of its own in place of "… işlemine başlandı." and the other two.
+    QString name;                       // name in the log; if it is empty, the window's caption
+    QString logKind;                    // kind of log entry, as "PUANTAJ"; empty for a run that is not logged
+    NeededRight right = EditOperation;  // needed in the running program, in each company that the run changes
+    // Log entries in place of the usual ones, "… işlemine başlandı." and so on, for programs with their own words.
     QString startedEntry, doneEntry, failedEntry;
-    static constexpr int NoClosingMessage = 0;  // the steps say themselves that they are done
+    static constexpr int NoClosingMessage = 0;  // for a run that shows its own message at the end
     int doneText = 713;
     int failedText = 392;
-    bool movesPeriod = false;  // of the company: it closes or reopens a month, or a part of one
+    bool movesPeriod = false;  // the run closes or reopens a month, or a part of one
 };
 
-// Inside a transaction, before anything else: waits for those who are running or saving something in these companies,
-// and lets others wait until it ends. Otherwise a server would have a month closed without what is saved meanwhile.
+// Call this first in a transaction. It waits until nobody else runs or saves something in these companies, and makes
+// others wait until the transaction ends. Otherwise, on a server, a month could be closed without changes that are just
+// being saved.
 void LockCompanies(QStringList companies);
-// After that: raises when a colleague has meanwhile closed or reopened the month that the work was prepared for.
+// Call this after LockCompanies. It raises a warning when another clerk has closed or reopened the month for which the
+// work was prepared.
 void DemandCurrentMonth(const CompanyMonth& month);
 
-// A run that needs no window: a rule takes it to tell how far it is, and to be kept or undone as a whole. Windows start
-// one with RunBatch.
+// A run over many employees, which needs no window. The code that does the work uses it to report its progress, and to
+// have the work stored or undone as a whole. Windows start a run with RunBatch.
 class BatchRun {
 public:
     using Progress = std::function<void(const QString&)>;
 
-    // Raises EBatchNotAllowed, so that whoever has a run has the right.
+    // Raises EBatchNotAllowed when the user lacks the right, so code that is given a run needn't check it.
     explicit BatchRun(BatchJob job, Progress progress = {});
 
-    // One transaction, between two entries of the log. After a failure all is as it was, and the cause goes on up.
-    // Others wait in each company that has been demanded before, and in those that the work may yet demand.
+    // Does the work in one transaction, between two log entries. After a failure nothing is changed, and the error is
+    // passed on. Meanwhile other clerks wait in each company in which the right has been checked before, and in
+    // `companies`, which the work may need later.
     void Together(const std::function<void()>& work, QStringList companies = {});
-    // One for each company. The first that fails ends the run; its error names it and those that are done.
+    // Does the work in one transaction for each company. The first failure ends the run; its error names that company
+    // and those that are done.
     void ForEachCompany(const QStringList& companies, const std::function<void(const QString&)>& work);
 
-    // One for each employee of the select. Who fails stays as he was and is named in the notes; the others go on.
+    // Does the work in one transaction for each employee of the select. An employee whose work fails stays unchanged
+    // and is named in the notes; the run goes on with the others.
     void ForEachEmployeeSeparately(const QString& select, const std::function<void(TXQuery&)>& work);
 
-    // Inside the first two. The rows have ISYERI and SICILNO; an error names the employee. His number is shown behind
-    // the step.
+    // Does the work for each row, inside Together or ForEachCompany. The rows have ISYERI and SICILNO. An error names
+    // the employee, and the progress shows his number after `step`.
     void ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step = {});
     void ForEachEmployee(TXQuery& employees, const std::function<void(TXQuery&)>& work, const QString& step = {});
-    // Raises where the user may not work. Asked for each of the rows above and for each company.
+    // Raises a warning when the user may not work in this company. ForEachCompany and ForEachEmployee call it
+    // themselves.
     void DemandRightInCompany(const QString& company);
-    // For a run together over several companies, before it: of rows with ISYERI.
+    // The same for all companies in the ISYERI column of a select. Call it before a Together over several companies.
     void DemandRightInCompaniesOf(const QString& select);
     void Show(const QString& step) const;
-    // For the closing message: who was left out, and why.
+    // Adds a line to the closing message, such as who was left out and why.
     void Note(const QString& text) { notes_.append(text); }
 
-    // Raises when another clerk has moved the company's period. Asked when a transaction holds its companies: it may
-    // have waited there for his transfer.
+    // Raises a warning when another clerk has changed the company's period. It is called after a transaction has locked
+    // its companies, since it may have waited there for that clerk.
     std::function<void()> CheckPeriodUnmoved = [] {};
 
     const BatchJob& Job() const { return job_; }
@@ -75,6 +81,6 @@ private:
     BatchJob job_;
     Progress progress_;
     QStringList notes_;
-    std::vector<CompanyMonth> companies_;  // in which the user may do it, as has been asked
+    std::vector<CompanyMonth> companies_;  // companies in which the user's right has been checked
     bool hasStored_ = false;
 };

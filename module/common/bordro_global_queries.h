@@ -6,16 +6,16 @@
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 
-// What every calculation of a month needs: the company's row, the legal parameters of the month, and the tax tables of
-// its year.
+// The data that every calculation of a month needs: the company's row, the month's legal parameters, and the tax tables
+// of its year.
 class TBordroGlobalQueries {
 public:
-    // Over open queries that belong to someone else.
+    // Uses open queries that belong to the caller.
     TBordroGlobalQueries(TXQuery& GlobQ, TXQuery& GelirQ, TXQuery& OzGelirQ, TXQuery& VergiIadeQ, TXQuery& PerGenelQ);
-    // With queries of its own. The session works in that month from then on.
+    // Opens queries of its own. From then on the session works in that month.
     TBordroGlobalQueries(int yil, int ay);
-    // For any company that the session may see, and any of its months. Changes neither the session nor the database,
-    // so a report's thread may make it; calculate with it inside an InCompany.
+    // For any month of any company that the session may see. Changes neither the session nor the database, so a
+    // report's thread may create it. Calculate with it while an InCompany exists.
     explicit TBordroGlobalQueries(const CompanyMonth& month);
 
     TXQuery& Glob() const { return *glob_; }
@@ -23,7 +23,8 @@ public:
     TXQuery& OzGelir() const { return *ozGelir_; }
     TXQuery& VergiIade() const { return *vergiIade_; }
     TXQuery& xqPerGenel() const { return *perGenel_; }
-    // As the engine takes them. The company's row also holds its payroll and mid-month parameters.
+    // The queries in the form that the engine needs. The company's row also contains its payroll and mid-month
+    // parameters.
     PayrollParameters Parameters() const {
         return {.Sirket = perGenel_,
                 .KodPrm = perGenel_,
@@ -45,12 +46,13 @@ private:
     TXQuery* perGenel_;
 };
 
-// The company's row of a year. A missing one is made, empty but for its key.
+// Opens the company's row of a year. A missing row is created, with nothing but its key.
 void OpenYearRow(TXQuery& query, const QString& table, int year);
 
 class TBordroSicilAy {
 public:
-    // The employee's month in the company's current period; open, and empty when there is no such employee.
+    // Returns an open query on the employee's month in the company's current period. It is empty when there is no such
+    // employee.
     static std::unique_ptr<TXQuery> YeniSicilAyQuery(const TBordroGlobalQueries& GlobalQueries, const QString& SicilNo,
                                                      const QString& Isyeri);
 };

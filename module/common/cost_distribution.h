@@ -4,10 +4,11 @@
 
 class TXQuery;
 
-// The current company's shares by which costs are distributed: 37 rows, made when they are missing.
+// Selects the shares by which the current company distributes costs. AddCostDistributionRows creates those of the 37
+// rows that are missing.
 QString GetCostDistributionSQL();
 
 void AddCostDistributionRows(TXQuery& query);
 
-// The very same object, not one that is equal to it.
+// Whether both point to the same object, not just to equal ones.
 inline bool IsSameReference(const void* a, const void* b) { return a == b; }

@@ -11,7 +11,7 @@ void CountDenominations(std::array<int, 21>& counts, double amount) {
     for (size_t i = 0; !denominations.Eof(); denominations.Next(), ++i) {
         const double value = Amount(denominations, u"DEGER");
         if (value <= 0 || value > amount) continue;
-        // On the decimal text: 0.3 holds three tenths.
+        // Rounded first, since as a binary number 0.3 / 0.1 is a little less than 3.
         const double count = double(Truncate(RoundHalfAway(amount / value, 6)));
         if (i < counts.size()) counts[i] = int(count);
         amount = RoundHalfAway(amount - count * value, 6);

@@ -2,5 +2,5 @@
 
 #include <array>
 
-// How many of each banknote and coin an amount takes, the largest first.
+// How many of each banknote and coin are needed to pay an amount, the largest first.
 void CountDenominations(std::array<int, 21>& counts, double amount);

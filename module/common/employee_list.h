@@ -5,7 +5,7 @@
 
 #include "platform/runtime/text.h"
 
-// Of the numbers of employees, which are texts: 10 follows 9 and 9-1, and what begins with a letter follows them all.
+// Compares employee numbers, which are texts: 10 comes after 9 and 9-1, and numbers that begin with a letter come last.
 inline bool EmployeeNumberComesBefore(const QString& one, const QString& other) {
     const auto digitsOf = [](const QString& number) {
         return std::ranges::find_if_not(number, [](QChar letter) { return letter.isDigit(); }) - number.begin();
@@ -15,7 +15,7 @@ inline bool EmployeeNumberComesBefore(const QString& one, const QString& other) 
     return digits != others ? digits < others : CompareAsDatabase(one, other) < 0;
 }
 
-// By their numbers, as many as a message has room for.
+// The numbers as a text for a message: the first ten, and how many more there are.
 inline QString EmployeeListText(const QStringList& numbers) {
     constexpr qsizetype most = 10;
     return numbers.mid(0, most).join(u", "_s) +

@@ -4,13 +4,13 @@
 
 class BatchRun;
 
-// A query asks for the lock of a card by itself. These are for the programs that change or delete cards, or the wages
-// shown on them, with statements of their own.
+// A query checks the lock of a card by itself. These functions are for programs that use SQL statements of their own to
+// change or delete cards, or the wages shown on them.
 
-// Raises a warning that names him.
+// Raises a warning that names the employee when his card is locked.
 void DemandUnlockedCard(const QString& company, const QString& number, UserOperation operation = EditOperation);
-// True, with a note for the run's closing message, when the run must leave him as he is.
+// Whether the run must leave the employee out because his card is locked. If so, adds a note to its closing message.
 bool IsLeftOutAsLocked(BatchRun& run, const QString& company, const QString& number,
                        UserOperation operation = EditOperation);
-// With the card that is deleted: whoever gets his number must not find it locked.
+// Call this when a card is deleted, so that the next employee with this number isn't locked.
 void RemoveCardLock(const QString& company, const QString& number);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Earlier ones without an exit are slips: with them, days would count twice.
+// Selects the earlier employments. Those without an exit are mistakes and are left out, or days would count twice.
 QString EarlierEmploymentsSql(const Raw& employees) {
     return Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR > %2 ORDER BY GIRISTAR", employees,
                SqlDate(EncodeDate(1900, 1, 1)));

@@ -5,39 +5,42 @@
 
 #include "module/common/months.h"
 
-// From an entry to its exit.
+// An employee's time in a company, from an entry to its exit.
 struct Employment {
-    TDateTime entry = 0, exit = 0;  // exit 0 while it lasts
+    TDateTime entry = 0, exit = 0;  // exit is 0 while the employment lasts
     QString reasonCode, reason;
-    QString ministryCode;  // the labour ministry has reasons of its own
+    QString ministryCode;  // exit reason by the labour ministry's own codes
 
-    static Employment OfRow(const TDataSet& row);  // SICIL or GIRCIK
+    static Employment OfRow(const TDataSet& row);  // a row of SICIL or GIRCIK
 
     bool HasEndedBy(TDateTime day) const { return exit > 0 && exit <= day; }
-    int DaysIn(YearMonth month) const;  // by the calendar
+    int DaysIn(YearMonth month) const;  // calendar days
 };
 
-// Of one person in one company, the earliest first: the latest as his card has it, those before from the history.
+// All employments of one employee in one company, the earliest first. The latest comes from his card, the others from
+// the entry and exit history.
 struct Employments : std::vector<Employment> {
     static Employments Of(const EmployeeMonth& employee);
-    // Reads once for all of them, by the DatabaseKey of each number.
+    // Reads all employees of the company at once. The keys are their numbers as DatabaseKey writes them.
     static QHash<QString, Employments> OfCompany(const QString& company);
 
     std::optional<Employment> LatestBegunBy(TDateTime day) const;
     std::optional<Employment> LastEntryIn(YearMonth month) const;
     std::optional<Employment> LastExitIn(YearMonth month) const;
-    bool EndIn(YearMonth month) const;  // he leaves, and isn't back in it
+    bool EndIn(YearMonth month) const;  // the employee leaves in that month and doesn't return in it
     int DaysIn(YearMonth month) const;
-    // Who has left isn't on leave any more, though it may have been entered for longer. That day is the day after his
-    // exit then.
+    // The first day after the leave: `back`, or the day after the employee's exit if he left earlier. The leave may
+    // have been entered for longer.
     TDateTime FirstDayAfterLeave(TDateTime leave, TDateTime back) const;
 };
 
-// Whether he is employed on one day of it at least. Whatever writes, prints, pays or declares a month asks this: who
-// has left may still have a row in it, and who was recorded ahead has one before he comes.
+// Whether the employee is employed on at least one day of the month. Check this before writing, printing, paying or
+// declaring a month: an employee who has left may still have a row in it, and one who was entered in advance has a row
+// before he starts.
 bool WorksIn(const EmployeeMonth& month);
-// The same for a statement over rows that have ISYERI and SICILNO, by the name that they have there.
+// The same as an SQL condition. `rows` is the table or alias in the statement; it has ISYERI and SICILNO.
 Raw WorksIn(const QString& rows, YearMonth month);
 Raw WorksIn(const QString& rows, YearMonth first, YearMonth last);
-// Whether he was by an employment that has ended. The days stand as they do in SQL.
+// An SQL condition: whether the employee has an ended employment that overlaps the days from `first` to `last`. Both
+// days are SQL expressions.
 Raw HadEmploymentCondition(const QString& rows, const Raw& first, const Raw& last);

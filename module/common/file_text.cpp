@@ -35,7 +35,7 @@ QString FormatAmountZeroPadded(int width, int decimals, QChar separator, double 
 }
 
 QString ToAsciiText(QString text) {
-    // The second row holds what the letters of the DOS code page look like when they are read as Windows text.
+    // The second row has the Turkish letters of the DOS code page as they look when they are read as Windows text.
     static constexpr std::u16string_view letters =
         u"ÇçĞğİıÖöŞşÜü"
         u"\u0081\u008D\u009E\u00A6\u00A7\u0161\u0178\u02DC\u2021\u20AC";

@@ -2,7 +2,8 @@
 
 #include "module/common/months.h"
 
-// Whether somebody's history says that he began or once worked under this number, though its card is gone. Whoever got
-// it next would share his service with him. Who shall get it, if he has a card already, may have been that somebody.
+// For a number without a card: whether it still stands in another person's employment history. The next employee with
+// this number would share that person's service. `newOwner` is the employee who is to get the number, if he has a card
+// already; his own history doesn't count.
 bool IsInHistoryOfAnother(const EmployeeMonth& number, const EmployeeMonth& newOwner = {});
 QString FormerNumberWarning(const QString& number);

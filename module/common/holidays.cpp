@@ -10,7 +10,7 @@ int CountPublicHolidays(const QString& Isyeri, TDateTime first, TDateTime last, 
     if (!query.RecSQL(Sql(u"SELECT TARIH FROM TAKVIMTRA WHERE KOD = %1 AND TARIH BETWEEN %2 AND %3 AND TATILTURU <> 3",
                           calendar, SqlDate(first), SqlDate(last))))
         return 0;
-    // Which number a database gives to Sunday depends on its settings.
+    // The weekday is checked here and not in SQL, since the number of a weekday depends on the database's settings.
     int days = 0;
     for (; !query.Eof(); query.Next()) {
         const int day = DayOfWeek(query.Field(0)->AsDateTime());

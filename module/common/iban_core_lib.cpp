@@ -30,7 +30,7 @@ bool CheckIBANChars(QStringView text) {
     return false;
 }
 
-// Letter by letter: with many capitals the number outgrows any integer.
+// The remainder is calculated letter by letter, since the whole number doesn't fit into an integer.
 bool IsValidIBAN(const QString& text) {
     constexpr int wrongNumber = 2263;
     int rest = 0;
@@ -51,7 +51,7 @@ QString FormatIBAN(QStringView text) {
 
 QString RemoveBlanks(QString text) { return text.remove(u' ').trimmed(); }
 
-// Those of other countries are taken as they come.
+// IBANs of other countries are only checked for their length.
 void IIBANControl::CheckIBANBeforeExit() {
     const QString text = UpperAscii(IBANText());
     if (text != IBANText()) SetIBANText(text);

@@ -5,11 +5,11 @@
 
 class TObject;
 
-// Empty, or an IBAN whose check digits hold. What is wrong with another one is shown to the user.
+// Whether the text is empty or a correct IBAN. Wrong letters and wrong check digits are shown to the user.
 bool IsAcceptableIBAN(const QString& text);
 bool IsIBANCountryCode(QStringView text);
 bool CheckIBANChars(QStringView text);
-bool IsValidIBAN(const QString& text);  // of digits and capitals only
+bool IsValidIBAN(const QString& text);  // for a text of digits and capitals only
 
 QString FormatIBAN(QStringView text);  // in groups of four
 QString RemoveBlanks(QString text);
@@ -25,11 +25,11 @@ public:
 
     virtual QString IBANText() const = 0;
     virtual void SetIBANText(const QString& text) = 0;
-    // As a Turkish IBAN has them; it names no branch.
+    // Parts of a Turkish IBAN. It contains no branch.
     QString IBANBnkCode() const { return IBANText().mid(4, 5); }
     QString IBANAccountNo() const { return IBANText().mid(10, 16); }
     virtual void FocusIBAN() = 0;
-    void CheckIBANBeforeExit();  // puts it into capitals; aborts when it can't be left
+    void CheckIBANBeforeExit();  // converts it to capitals; aborts when it is wrong
 
 protected:
     void TellIBANParts(TObject* Sender);

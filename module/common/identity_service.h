@@ -5,9 +5,9 @@
 
 #include "platform/runtime/date_time.h"
 
-// What the population registry is asked about a person.
+// The data of a person that the population registry is to check.
 struct IdentityQuestion {
-    bool isForeigner = false;  // known by his whole date of birth; a citizen by its year
+    bool isForeigner = false;  // checked by the full date of birth; a citizen by the year only
     qint64 number = 0;
     QString name, surname;  // in capitals
     DateParts birth{};
@@ -15,16 +15,16 @@ struct IdentityQuestion {
 
 enum class IdentityAnswer { Matches, Differs, Unreachable };
 
-// The registry's client stands with the online services, and enters itself here. It raises what the service answers as
-// an error. While there is none, the registry counts as unreachable.
+// The online services register their client for the population registry here. It raises an exception when the service
+// reports an error. Without a client the registry counts as unreachable.
 inline std::function<IdentityAnswer(const IdentityQuestion&)> IdentityService;
 
-// What is registered under an identity number.
+// The person who is registered under an identity number.
 struct IdentityRecord {
     QString Adi, SoyAdi;
     int DogumYili = 0;
 };
 
-// The maker's own service, which tells that; nothing for a number that it doesn't know. It is asked from a report's
-// thread, and raises as the other does. Empty until its client enters itself.
+// Reads an IdentityRecord from a service of this program's maker; nothing for an unknown number. A report's thread
+// calls it, and it raises errors like IdentityService. It is empty until the online services register a client.
 inline std::function<std::optional<IdentityRecord>(const QString& customer, qint64 number)> IdentityRecordService;

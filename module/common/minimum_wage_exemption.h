@@ -2,8 +2,9 @@
 
 #include "module/common/months.h"
 
-// From then on the minimum wage is free of income and stamp tax, in place of the living allowance.
+// From this year on the minimum wage is exempt from income and stamp tax. This replaces the living allowance.
 constexpr int FirstYearOfExemptMinimumWage = 2022;
 
-// Whoever has no mark for it in those rows of the month gets one. Who is marked as left out stays so.
+// Marks the given rows of the month as exempt where they have no mark yet. Employees who are marked as excluded stay
+// so.
 void ExemptMinimumWage(const YearMonth& month, const Raw& employeeMonths);

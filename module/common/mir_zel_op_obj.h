@@ -4,15 +4,15 @@
 
 class TDataSet;
 
-// The payroll's handle on the accounting suite's automation server, for the books that a company names. Whoever has a
-// choice asks UsesZelOpenX first.
+// The payroll's connection to the accounting suite's automation server, for the books that a company names. Code that
+// can also read the accounting database itself checks UsesZelOpenX first.
 //
 //   const QString project = TMirZelOpObj(Sirket).rehberAc(projects);
 class TMirZelOpObj : public ZelOpenXClient {
 public:
     explicit TMirZelOpObj(const TDataSet& KodPrm, bool MoreQuery = false);
 
-    // Raises EConvertError for a line whose branch is no number.
+    // Raises EConvertError when the branch code is not a number.
     void AddAccountRecordToList(IAccountIntegration& AccountIntegration, const Enteg_rec& MuhaGecRecord) const;
 
     const bool FMoreQuery;

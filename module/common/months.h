@@ -15,7 +15,7 @@ struct YearMonth {
     static YearMonth Of(TDateTime date);
 
     YearMonth Shifted(int months) const;
-    int Number() const { return year * 12 + month; }  // to subtract them
+    int Number() const { return year * 12 + month; }  // months since year 0, to calculate how far two months are apart
     TDateTime FirstDay() const;
     TDateTime LastDay() const;
     int Days() const;
@@ -27,12 +27,13 @@ struct YearMonth {
 
 struct EmployeeMonth;
 
-// A payroll month of a company, or one of the periods into which it was cut. Period 0 is the one that is worked on.
+// A payroll month of a company, or one of the parts in which it is paid. Part 0 is the one that is being worked on.
 struct CompanyMonth : YearMonth {
     QString company;
-    int part = 0;  // AYICI
+    int part = 0;  // column AYICI
 
-    // The month that the company works in. Of a code, it is read as stored now; raises a warning for an unknown one.
+    // The company's current month. Given a company code, it is read from the database; an unknown code raises a
+    // warning.
     static CompanyMonth Current();
     static CompanyMonth Current(const QString& company);
     static CompanyMonth Current(const TDataSet& Sirket);  // by ISYERI, SIMDIKIYIL and SIMDIKIAY
@@ -50,7 +51,7 @@ struct CompanyMonth : YearMonth {
     bool operator==(const CompanyMonth&) const = default;
 };
 
-// What every window shows of a company's row: "Dönem: 5/2025", and in a month that is paid in parts the open one.
+// The current period as every window shows it: "Dönem: 5/2025", in a month that is paid in parts with the open part.
 QString CurrentPeriodCaption(const TDataSet& Sirket);
 
 struct EmployeeMonth : CompanyMonth {

@@ -4,5 +4,6 @@
 
 #include "module/common/months.h"
 
-// One for each company of those employees that works in another month, and so is left out. The select gives ISYERI.
+// Returns a note for each company that is left out because its current month is another one. `employees` is a SELECT
+// with ISYERI; other companies get no note.
 QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& employees);

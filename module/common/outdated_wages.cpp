@@ -31,7 +31,7 @@ QStringList EmployeesBelowMinimumWage(const CompanyMonth& month, double minimumW
              "AND 29) ORDER BY M.SICILNO",
              month.Condition(u"M")))) {
         const char kind = Letter(row, u"UCRET_NEVI", 'A');
-        // A day's or an hour's wage has its own cents.
+        // A daily or hourly wage is rounded to cents, so it may be up to a cent too low.
         if (WageToMonthly(kind, Amount(row, u"UCRETI") + ofOneUnit, wholeMonth, companyHours) <= minimumWage)
             numbers.append(Text(row, u"SICILNO").trimmed());
     }

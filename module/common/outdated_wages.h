@@ -2,10 +2,11 @@
 
 #include "module/common/months.h"
 
-// Those with days in the month's payroll and no wage that would pay them, whatever allowances they get. Their premium
-// is due all the same.
+// Employees with days in the month's payroll, but without a wage that pays them, even if they get allowances. Their
+// premium is due all the same.
 QStringList EmployeesWithoutWage(const CompanyMonth& month);
 QString MissingWagesText(const QStringList& employees);
 
-// Who earns less for a whole month, except apprentices and part-timers.
+// Employees who earn less than the minimum wage for a whole month. Apprentices, part-timers and employees with an
+// agreed net wage are left out.
 QStringList EmployeesBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours);

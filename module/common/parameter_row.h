@@ -2,8 +2,8 @@
 
 #include "platform/data/dataset.h"
 
-// The open parameter queries of a calculation, each on its row. The engine reads them by column name; columns that
-// a company's database doesn't have yet are asked for only where a rule needs them.
+// The open parameter queries of a calculation, each on its row. The engine reads them by column name. A column that a
+// company's database may not have yet is read only where a rule needs it.
 struct PayrollParameters {
     TDataSet* Sirket = nullptr;     // the company with its current period
     TDataSet* KodPrm = nullptr;     // the company's payroll parameters
@@ -11,14 +11,14 @@ struct PayrollParameters {
     TDataSet* Gelir = nullptr;      // income-tax brackets of the year
     TDataSet* Ozgelir = nullptr;    // special income-tax table
     TDataSet* Vergiiade = nullptr;  // refund table
-    TDataSet* Ayortasi = nullptr;   // a ceiling that changes within the month
+    TDataSet* Ayortasi = nullptr;   // for a premium ceiling that changes within the month
 };
 
 inline double Amount(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsFloat(); }
 inline int Count(const TDataSet& row, QStringView column) { return int(row.FieldByName(column)->AsInteger()); }
 inline QString Text(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsString(); }
 
-// The first character of a column, or what an empty one stands for.
+// The first character of a column, or `empty` when the column is empty.
 inline char Letter(const TDataSet& row, QStringView column, char empty = 'H') {
     const QString text = Text(row, column);
     return text.isEmpty() ? empty : text.front().toLatin1();

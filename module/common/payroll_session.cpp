@@ -44,7 +44,7 @@ void TPG_VClass::InitZDSVals(int simdikiYil, int ayFlag) {
 SessionInstructions TPG_VClass::GetSessInitPckInstructionSet() const {
     SessionInstructions instructions = TBasisClass::GetSessInitPckInstructionSet();
     if (DataBaseType() != dtOracle || DBEncSifre.isEmpty()) return instructions;
-    // A database without encryption has no such procedure.
+    // A database without encryption has no procedure setsifre, so that error is ignored.
     instructions.text +=
         u"\r\nBegin\r\n  setsifre(:X);\r\nEXCEPTION\r\n  WHEN OTHERS THEN\r\n    if SQLCODE='-6550' then\r\n"
         u"      Null;\r\n    End if;\r\nEnd;"_s;

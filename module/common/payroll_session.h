@@ -10,35 +10,37 @@ class TXQuery;
 
 // The payroll session of the calling thread: the same object as ThreadSession.
 extern constinit thread_local TPG_VClass* ThreadPGVSession;
-// An error in a thread that has none.
+// The same session as a reference. Raises an error in a thread that has none.
 TPG_VClass& PayrollSession();
 
-// The session of the payroll: which company is worked on and how its numbers are written. Made by the host.
+// The session of the payroll: the company that is worked on, and how its amounts are written. The host creates it.
 class TPG_VClass : public TBasisClass {
 public:
     ~TPG_VClass() override;
 
-    // The company code, 8 characters; the key of nearly every payroll table. It also filters the plain table names.
+    // The company code, up to 8 characters; the key of nearly every payroll table. The views with plain names (SICIL
+    // for TBLSICIL) are filtered by it.
     const QString& IsYeri() const { return isYeri_; }
     void SetIsYeri(const QString& value);
 
     int Isletme_Kodu = 0;
-    QString DBEncSifre;     // opens the encrypted columns of an Oracle database
+    QString DBEncSifre;     // password for the encrypted columns of an Oracle database
     bool MerkezMi = false;  // head office
     QChar Mh_Hes_Ent;
     TZDSVal ZDSVal{};
 
-    // Decimals and company year for the company's current month; a flag of 100 is the new lira's.
+    // Sets the decimals and the company's year for its current month. `ayFlag` 100 stands for the new lira.
     void InitZDSVals(int simdikiYil, int ayFlag);
 
-    // Reads the company's settings; false until then, and after a failure.
+    // Reads the company's settings. ParamLoaded is false until then, and after a failure.
     void ParamDoldur(TXQuery& Param_Q);
     bool ParamLoaded() const { return paramLoaded_; }
-    // Tells the database on which company this process works, or that it has stopped. The plain table names follow.
-    // With the second flag the company's accounting database is told as well. Raises EZelvarWarning when the company
-    // could not be registered: whoever wanted to work on it must stop, or he writes into another one.
+    // Registers in the database which company this process works on, or (`Guncelle` false) that it has stopped. The
+    // views with plain names (SICIL for TBLSICIL) are filtered accordingly. `TicariAyar` also registers it in the
+    // company's accounting database. Raises EZelvarWarning when this fails; the caller must stop then, or he would
+    // write into another company.
     void ZelSessionAyarla(bool Guncelle, bool TicariAyar = false);
-    // Tells the company's other clerks that this one works there, or no longer.
+    // Registers for the company's other clerks that this one works there, or (`Guncelle` false) has stopped.
     void personelLoginInsert(bool Guncelle, TXQuery& FQ);
     bool WorksAlone();
     void FillZDIPrograms() override;
@@ -46,7 +48,7 @@ public:
     const TZDSVal* GetZDSValPtr() const override { return &ZDSVal; }
     QString GetSGProviderClassName() const override { return u"TPGVSGProvider"_s; }
     SessionInstructions GetSessInitPckInstructionSet() const override;
-    // Whether the company may have programs of its own; on demand also whether there are any.
+    // Whether the company may have programs of its own. `withPrograms` also demands that there are any.
     bool CheckZDI(bool withPrograms = false) const override;
 
 protected:
@@ -67,16 +69,17 @@ private:
     std::unique_ptr<TADOConnection> companyLock_;
 };
 
-// The session's row in the database. The user's name comes scrambled.
+// Writes the session's row in the database. `userName` must be scrambled.
 void UpdateDbSessionRow(const QString& userName, const TPG_VClass& session, TXQuery& query, bool headOffice,
                         bool clearReserve);
 void DeleteDbSessionRows(TXQuery& query);
 
-// The company's block at the head of reports, made from its PERGENEL row. Empty until it has been built.
+// The company's name, address and numbers at the head of reports, from its PERGENEL row. Empty until the first call of
+// BuildCompanyHeaderText.
 extern QString CompanyHeaderText;
 void BuildCompanyHeaderText(const TDataSet& company);
 
-// Carries the payroll session into a thread.
+// Makes the payroll session available in another thread.
 class TPGVStackGlobal : public TBasisStackGlobal {
 public:
     explicit TPGVStackGlobal(const IDataGlobal& dataGlobal);
@@ -97,7 +100,7 @@ public:
     std::shared_ptr<IStackGlobal> GetStackGlobal(const IDataGlobal& dataGlobal) const override;
 };
 
-// Of the thread's payroll session.
+// These describe the calling thread's payroll session, or the given one, for another thread or library.
 std::shared_ptr<IDataGlobal> CreateDataGlobal();
 std::shared_ptr<IDataGlobal> CreateDataGlobalFor(TPG_VClass* session, TRightsTree* rights, quintptr mainWindow);
 std::shared_ptr<IStackGlobal> CreatePayrollStackGlobal();

@@ -1,4 +1,4 @@
-// What the payroll session reads from its database, and what it tells it.
+// The data that the payroll session reads from its database, and what it registers there.
 
 #include <QScopeGuard>
 
@@ -70,7 +70,8 @@ void TPG_VClass::ReadCompany(TXQuery& query) {
     if (!query.RecSQL(Sql(u"select * from TBLsirket where (ISYERI = %1)", isYeri_))) return;
     SetSirk_Adi(TextOf(query, u"UNVAN"));
     SetSirketYili(NumberOf(query, u"SIMDIKIYIL"));
-    // A head office sees the employees of all companies: that is not for a user whom another company keeps out.
+    // A head office sees the employees of all companies, so a user who is kept out of any company doesn't get this
+    // view.
     MerkezMi = IsYes(query, u"MERKEZ") && (AdminMi() || !IsKeptOutOfAnyCompany(Zelvar_User()));
 }
 
@@ -94,7 +95,7 @@ void TPG_VClass::ReadSettings(TXQuery& query) {
             case u'H': SetLookUpType(lutDefault); break;
             default: break;
         }
-        // Columns that databases of older versions lack.
+        // Databases of older versions may lack the following columns.
         SetScriptSystemEnabled(ZelvarPrgId() == 0 && query.FindField(u"SCRIPTSYSTEM") &&
                                TextOf(query, u"SCRIPTSYSTEM") == u"E");
         const bool namesCurrency = query.FindField(u"TAMSAYIPARABR");
@@ -111,7 +112,7 @@ void TPG_VClass::ReadSettings(TXQuery& query) {
     SetIleriGuvenlikSistemi(hasSecurity ? CharOf(query, u"ILERIGUVENLIKSISTEMI").toUpper() : QChar(u'H'));
 }
 
-// What amounts are called: "1.234 TL 56 Kr".
+// Sets the names of the currency's units, as in "1.234 TL 56 Kr".
 void TPG_VClass::SetCurrencyNames() {
     const auto name = [this](const QString& whole, const QString& fraction) {
         SetTamSayiParaBr(whole);
@@ -191,7 +192,7 @@ void TPG_VClass::RegisterInAccounting(bool update, const QString& userName) {
                 NumberOf(branch, u"SUBE_KODU"), headOffice, Log_Tutulacak(), IleriGuvenlikSistemi(), Zelvar_UserGrp(),
                 YesNo(WorkPlaceVarMi()), GetZelDbSifre()));
     } catch (const Exception&) {
-        // An accounting database of another version has no such list of sessions; payroll works without.
+        // An accounting database of another version has no such list of sessions. Payroll works without it.
     }
 }
 
@@ -214,8 +215,8 @@ void TPG_VClass::ZelSessionAyarla(bool Guncelle, bool TicariAyar) {
 
 bool TPG_VClass::IsOnSqlServer() const { return DataBaseType() == dtMsSQL && !DB_HostName().isEmpty(); }
 
-// A lock on a connection of its own, with which it ends, however that comes about. A list in a temporary table would go
-// with the clerk who made it, and the others' rows with it.
+// The lock has a connection of its own and ends with it, whatever the cause. A list in a temporary table would
+// disappear with the clerk who created it, and the other clerks' rows with it.
 void TPG_VClass::LockCompany() {
     FreeCompany();
     companyLock_ = CreateDBXConnection(false, SessionLogin());
@@ -226,10 +227,10 @@ void TPG_VClass::FreeCompany() {
     const std::unique_ptr<TADOConnection> ending = std::move(companyLock_);
     if (!ending) return;
     try {
-        // The server may take a moment to see that a connection has ended.
+        // Released explicitly, since the server may take a moment to notice that a connection has ended.
         ending->Execute(Sql(u"EXEC sp_releaseapplock %1,'Session'", LockNameOf(isYeri_)));
     } catch (const Exception&) {
-        // The network has ended it before, or it was another company's lock.
+        // The network has ended the connection before, or the lock was another company's.
     }
 }
 
@@ -242,7 +243,7 @@ void TPG_VClass::personelLoginInsert(bool Guncelle, TXQuery& FQ) {
             if (Guncelle) FQ.Execute(u"INSERT INTO ##PERLOGIN VALUES(DBO.ZELPROCESSID(),"_s + entry + u')');
         }
         if (DataBaseType() != dtOracle) return;
-        // Also what a client left behind that ended without a word.
+        // Also deletes old rows of clients that ended without signing off.
         FQ.Execute(u"DELETE FROM PERLOGIN WHERE PROCESSID=ZELPROCESSID"_s +
                    (Guncelle ? u" OR TARIH < SYSDATE - 7"_s : QString()));
         if (Guncelle) FQ.Execute(u"INSERT INTO PERLOGIN VALUES(ZELPROCESSID,"_s + entry + u",SYSDATE)"_s);
@@ -254,7 +255,7 @@ void TPG_VClass::personelLoginInsert(bool Guncelle, TXQuery& FQ) {
 bool TPG_VClass::WorksAlone() {
     TXQuery others(nullptr);
     if (IsOnSqlServer()) {
-        FreeCompany();  // or his own lock might count
+        FreeCompany();  // or this clerk's own lock might count
         const auto again = qScopeGuard([&] { personelLoginInsert(true, others); });
         return others.RecSQL(
             Sql(u"SELECT 1 YALNIZ WHERE APPLOCK_TEST('public',%1,'Exclusive','Session')=1", LockNameOf(isYeri_)));
@@ -267,7 +268,7 @@ bool TPG_VClass::WorksAlone() {
                       "(SYSDATE-1) AND SYSDATE)",
                       isYeri_));
     } catch (const Exception&) {
-        return true;  // a database without a list of clerks
+        return true;  // the database has no list of clerks
     }
 }
 
@@ -305,7 +306,7 @@ void TPG_VClass::FillZDIPrograms() {
 // --- Reports ---
 
 void BuildCompanyHeaderText(const TDataSet& company) {
-    // "Ak&Can" is a name and no code of the header.
+    // The "&" in a name such as "Ak&Can" must not be read as a code of the header.
     const auto text = [&company](QStringView column) { return HeaderSections::EscapeCodes(TextOf(company, column)); };
     const auto caption = [](int textNo) { return PayrollText(textNo) + u": "_s; };
     const auto words = [&text](std::initializer_list<QStringView> columns) {

@@ -65,7 +65,7 @@ bool CheckProgramRight(int module, int program, ChangeKind kind, bool showMessag
 
 bool RunningProgramMay(ChangeKind kind, int year, int month) {
     const int module = Session().Zelvar_Modul(), program = Session().Zelvar_Program();
-    // The engine asks for each employee.
+    // The engine checks this for each employee, so the answer is kept.
     const QString question =
         u"right %1 %2 %3 %4 "_s.arg(program).arg(int(kind)).arg(year).arg(month) + CurrentCompany();
     return UnchangedPayroll::Once(question,

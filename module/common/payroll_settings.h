@@ -4,8 +4,8 @@
 
 class TDataSet;
 
-// What every program of the module asks: settings of group "MIRVALEN", approved versions, the current company,
-// rights for a period, and how an amount is rounded. All answers are those of the calling thread's session.
+// What every program of the module needs: settings of the group "MIRVALEN", approved versions, the current company,
+// rights for a period, and the rounding of amounts. Everything here refers to the calling thread's session.
 
 bool MirvalenFlag(const char* key);
 QString MirvalenText(const char* key);
@@ -13,7 +13,7 @@ QString MirvalenText(const char* key);
 bool GetSetting_CAKBCIKISTARKONTROLYOK();
 bool GetSetting_K5763M20GIRISTARKONTROL();
 bool GetSetting_AYCALGUN();
-// The setting is on with the value 2: items without premium days then count 30 working days.
+// Whether the setting is on with the value 2. Items without premium days then count 30 working days.
 bool GetSetting_AYCALGUN2();
 bool GetSetting_TUMKYKBRUTUCRETGUNCELLE();
 bool GetSetting_DEVIRTEKRARINDAPRMSAKLA();
@@ -29,12 +29,12 @@ bool IsVersionAtLeast5010();
 bool IsVersionAtLeast5012();
 bool IsVersionAtLeast4014();
 
-// The company's current payroll year has reached the given one.
+// Whether the company's current payroll year is at least `year`.
 bool IsYearAtLeast(const TDataSet& Sirket, int year);
 
 QString CurrentCompany();
-// While one exists, that company is the calling thread's current one: for runs and reports of a head office over
-// several companies. The session, which the clerk's windows share, stays as it is.
+// While such an object exists, `company` is the calling thread's current company. It is for runs and reports of a head
+// office over several companies. The session, which the clerk's windows share, stays as it is.
 class InCompany {
 public:
     explicit InCompany(const QString& company);
@@ -53,12 +53,12 @@ QString BuildWorkplaceFilter(const QString& Isyeri);
 enum class ChangeKind { Insert = 0, Change = 1, Delete = 2 };
 // Whether the user may change data of the current company's month in that program.
 bool CheckProgramRight(int module, int program, ChangeKind kind, bool showMessage, int year, int month);
-// The same in the program that runs, without a message.
+// The same for the running program, without a message.
 bool RunningProgramMay(ChangeKind kind, int year, int month);
 
-// To the decimals of amounts: 2, or none for the old currency.
+// Rounds to the decimals of amounts: 2, or none for the old currency.
 double RoundAmount(double value);
 int AmountDecimals();
 
-// As the database compares, without blanks around.
+// Compares two texts as the database does, ignoring blanks around them.
 int CompareTextForDb(const QString& a, const QString& b);

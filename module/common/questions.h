@@ -3,9 +3,9 @@
 #include "framework/foundation/messages.h"
 #include "platform/controls/application.h"
 
-// Asks yes or no. A box that is closed, or that no host shows, is a no.
+// Asks a yes or no question. Closing the message box counts as no, and so does a box that no host shows.
 inline bool Agrees(const QString& question) { return ShowMessageBox(question, QuestionMessage) == mrYes; }
-// The same where a no would leave somebody's pay wrong: Enter says yes.
+// The same, but Enter means yes. For questions where a no would leave somebody's pay wrong.
 inline bool AgreesByDefault(const QString& question) {
     return Application().MessageBox(question, {}, TApplication::Information, TApplication::YesNo) == mrYes;
 }

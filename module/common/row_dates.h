@@ -8,5 +8,5 @@
 inline TDateTime StoredDate(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsDateTime(); }
 inline TDateTime StoredDay(const TDataSet& row, QStringView column) { return std::floor(StoredDate(row, column)); }
 
-// Empty for none.
+// Empty when there is no date.
 inline QString DateText(TDateTime date) { return date > 0 ? DateToText(date) : QString(); }

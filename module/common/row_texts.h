@@ -4,7 +4,7 @@
 
 // Several columns of a row as one text of a report or a form.
 QString JoinedColumns(const TDataSet& row, std::initializer_list<QStringView> columns, QStringView between = u" ");
-QString IdentityNumberOf(const TDataSet& card);  // a foreigner has one of his own
+QString IdentityNumberOf(const TDataSet& card);  // a citizen's number, or else a foreigner's
 inline QString StreetOf(const TDataSet& company) { return JoinedColumns(company, {u"CADDE", u"SOKAK", u"KAPINO"}); }
 inline QString AddressOf(const TDataSet& company) {
     return JoinedColumns(company, {u"CADDE", u"SOKAK", u"KAPINO", u"ILCE", u"IL"});

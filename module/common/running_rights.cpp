@@ -11,7 +11,7 @@ namespace {
 
 bool IsCompanyOfSession(const QString& company) { return CompareTextForDb(company, PayrollSession().IsYeri()) == 0; }
 
-// Otherwise why he lacks the last of them.
+// Whether the user has the right that is needed. If not, `refusal` says why he lacks the last one checked.
 bool HasRight(const QString& company, NeededRight needed, TDateTime date, QString& refusal) {
     const auto may = [&](UserOperation operation) {
         return CheckRightInCompany(company, RunningProgramNumber, RunningProgramNumber, operation, date, refusal);
@@ -52,7 +52,7 @@ QString WhyUserMayNotWorkIn(const QString& company, NeededRight needed) {
     if (Session().AdminMi()) return {};
     const CompanyMonth month = CompanyMonth::Current(company);
     if (UserMayWorkIn(month, needed)) return {};
-    // A refusal holds also where its text is missing.
+    // When the refusal has no text of its own, the general one below is returned.
     if (QString refusal; !HasRight(month.company, needed, EmptyDate, refusal) && !refusal.isEmpty()) return refusal;
     return u"%1 işyerinde %2 ayı için yetkiniz yok. Sistem yöneticinize başvurunuz."_s.arg(month.company,
                                                                                            month.Caption());

@@ -2,6 +2,6 @@
 
 #include <QString>
 
-// A service's user name or password on its way into its column, or out of it. Enciphered under the installation's
-// key, which makes it longer: 255 letters of a column hold 90 of any password. An empty text stays empty.
+// Encrypts a service's user name or password before it is stored, or decrypts it after it was read. The installation's
+// key makes the text longer: a column of 255 letters holds any password of up to 90. An empty text stays empty.
 void ConvertStoredPassword(QString& Text, bool Storing);

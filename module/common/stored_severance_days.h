@@ -2,6 +2,6 @@
 
 #include "module/common/months.h"
 
-// The days of service and of notice that a clerk has set by hand are those of one exit. Whoever takes that exit off the
-// card calls this, or they would stand in for the calculated ones at the next.
+// Days of service and of notice that a clerk has entered by hand belong to one exit. Call this when that exit is
+// removed from the card, or they would replace the calculated days at the next exit.
 void ForgetStoredSeveranceDays(const EmployeeMonth& employee);

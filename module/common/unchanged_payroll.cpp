@@ -57,7 +57,8 @@ UnchangedPayroll::~UnchangedPayroll() {
 
 UnchangedPayroll::Values& UnchangedPayroll::KeptValuesOfCompany() { return outermost_->values_[CurrentCompany()]; }
 
-// Whoever isn't in the block begins the next one when it is his turn, and is read alone when it isn't.
+// Whether the employee is read together with others. When the run has reached an employee outside the current block,
+// the next block begins with him. Any other employee outside the block is read alone.
 bool UnchangedPayroll::IsReadInBlock(const QString& key) {
     const auto end = keys_.begin() + qsizetype(end_);
     if (std::find(keys_.begin() + qsizetype(first_), end, key) != end) return true;
@@ -94,7 +95,8 @@ std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::Select(const QStri
     return selected ? selected : alone();
 }
 
-// Nothing when it fails: then each is read alone, so that the error comes when it is his turn.
+// Returns nothing when the select fails outside a transaction. Then each employee is read alone, so that the error
+// occurs when the run reaches the employee who causes it.
 std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::SelectBlock(const QString& select) const {
     const QStringList block = employees_.mid(qsizetype(first_), qsizetype(end_ - first_));
     try {
@@ -109,8 +111,9 @@ std::shared_ptr<UnchangedPayroll::Selected> UnchangedPayroll::SelectBlock(const 
         throw;
     } catch (const Exception&) {
         if (!IsInConnTransaction()) return nullptr;
-        // A server may have ended the transaction with it, and what is written from now on would stay alone: the run
-        // must end here. While the connection still answers, it does so with the error of the one to blame.
+        // The server may have ended the transaction because of the error, and later changes would be stored without the
+        // earlier ones. So the run must end here. While the connection still works, the employee who causes the error
+        // is found and named.
         const std::exception_ptr failure = std::current_exception();
         try {
             TXQuery(nullptr).OpenForTestConnection();
@@ -131,8 +134,8 @@ RowsOf::RowsOf(const QString& employee, const QString& select, Contents contents
     : selected_(UnchangedPayroll::Select(employee, select, contents == MayHaveLines)) {
     const auto found = selected_->places.find(DatabaseKey(employee));
     if (found != selected_->places.end()) places_ = found->second;
-    // Tests have his rows read for him alone, too: by a select that mixes employees, or in a run that writes after all,
-    // he would get another one's wage.
+    // Tests also read the employee's rows alone and compare them. They differ when the select mixes employees, or when
+    // the run changes the payroll after all; then he would get another employee's wage.
     static const bool readsTwice = qEnvironmentVariableIsSet("READ_ROWS_TWICE");
     if (!readsTwice || !UnchangedPayroll::run_) return;
     const QScopedValueRollback<UnchangedPayroll*> noRun(UnchangedPayroll::run_, nullptr);

@@ -11,23 +11,23 @@
 
 class TXQuery;
 
-// While one exists, the calling thread takes the stored payroll as unchanged: what the engine has read once of
-// settings, definitions and totals isn't read again. For whoever calculates the same month many times over, or many
-// employees, and writes nothing but payroll lines between.
+// While such an object exists, the calling thread treats the stored payroll as unchanged: settings, definitions and
+// totals that the engine has read once are not read again. It is for code that calculates one month many times, or many
+// employees, and writes nothing but payroll lines in between.
 //
-// Who names his employees writes nothing of theirs at all: what RowsOf selects of one of them is read for those after
-// him, too, since each statement is a way to the server and back.
+// With a list of employees, not even their lines may be written: RowsOf then reads the rows of many employees at once,
+// since each statement is a round trip to the server.
 class UnchangedPayroll {
 public:
     UnchangedPayroll();
-    // Goes through all these rows in their order; they stand on the first one then.
+    // Reads the employee numbers from all rows and goes back to the first. The caller then steps through these rows.
     explicit UnchangedPayroll(TXQuery& employees);
-    explicit UnchangedPayroll(QStringList employees);  // so few that they are read all at once
+    explicit UnchangedPayroll(QStringList employees);  // for so few employees that they are read all at once
     ~UnchangedPayroll();
     UnchangedPayroll(const UnchangedPayroll&) = delete;
     UnchangedPayroll& operator=(const UnchangedPayroll&) = delete;
 
-    // What `read` answers; only the first time for a key and the current company while there is one.
+    // The result of `read`. While an object of this class exists, `read` is called only once for each key and company.
     template <typename Read>
     static auto Once(const QString& key, Read read) -> decltype(read()) {
         if (!outermost_) return read();
@@ -41,7 +41,7 @@ public:
 
 private:
     friend class RowsOf;
-    struct Selected;  // the rows of a select, by employee
+    struct Selected;  // the rows that a select returned, by employee
     using Values = std::unordered_map<QString, std::any>;
 
     static Values& KeptValuesOfCompany();
@@ -50,27 +50,28 @@ private:
     std::shared_ptr<Selected> SelectBlock(const QString& select) const;
 
     static thread_local UnchangedPayroll* outermost_;
-    static thread_local UnchangedPayroll* run_;  // that has employees
+    static thread_local UnchangedPayroll* run_;  // the current object that has employees
 
-    std::map<QString, Values> values_;    // by company
-    UnchangedPayroll* before_ = nullptr;  // the run within which this one is another
+    std::map<QString, Values> values_;    // kept results, by company
+    UnchangedPayroll* before_ = nullptr;  // the run inside which this one was started
     const TXQuery* rows_ = nullptr;
     QStringList employees_;
-    std::vector<QString> keys_;   // of the employees
-    size_t first_ = 0, end_ = 0;  // of those who are read together
-    QString last_;                // without a run, whose rows are kept
+    std::vector<QString> keys_;   // DatabaseKey of each employee
+    size_t first_ = 0, end_ = 0;  // the employees who are read together
+    QString last_;                // the employee whose rows are kept when there is no run
     std::unordered_map<QString, std::shared_ptr<Selected>> selected_;
 };
 
-// The rows that a select has of one employee:
+// The rows that a select returns for one employee:
 //
-//     for (const TXQuery& row : RowsOf(number, Sql(u"SELECT … FROM PUAN WHERE %1", month.Condition()))) …
+//   for (const TXQuery& row : RowsOf(number, Sql(u"SELECT … FROM PUAN WHERE %1", month.Condition()))) …
 //
-// It names him as the conditions of an EmployeeMonth do, and has his SICILNO among its columns. For a run it is sent
-// with the numbers of many: whatever it joins, sums or orders must keep employees apart.
+// The select must name the employee as the conditions of an EmployeeMonth do, and have SICILNO among its columns. In a
+// run it is sent with the numbers of many employees, so all that it joins, sums or orders must keep employees apart.
 class RowsOf {
 public:
-    // Without payroll lines they are kept, too, for whoever writes only lines between two calculations of his month.
+    // Rows without payroll lines are also kept outside a run, for code that writes only lines between two calculations
+    // of the same employee's month.
     enum Contents { MayHaveLines, WithoutLines };
     RowsOf(const QString& employee, const QString& select, Contents contents = MayHaveLines);
 
@@ -98,5 +99,5 @@ private:
     QStringList Texts() const;
 
     std::shared_ptr<UnchangedPayroll::Selected> selected_;
-    std::vector<int> places_;  // his rows among those of the select
+    std::vector<int> places_;  // the employee's rows among those of the select
 };

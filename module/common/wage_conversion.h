@@ -2,10 +2,9 @@
 
 #include <QString>
 
-// Wages turned from one kind into another: A monthly, G daily, S hourly; any other kind gives 0.
-// Hours are those of a day; above 24 they are those of a month. Days are those that a month's wage covers.
-// The two families differ in the order of their arguments and in what they do with 0 hours: the first gives 0
-// for hourly results, the second raises the arithmetic error.
+// Convert a wage from one kind to another: A monthly, G daily, S hourly; any other kind gives 0. `hours` are the
+// working hours of a day, or of a month if above 24. `days` are the days that a month's wage covers. With 0 hours,
+// ToHourlyWage returns 0, while WageToHourly raises an arithmetic error. Mind the different order of the arguments.
 
 double ToDailyWage(QStringView kind, double wage, double hours, double days);
 double ToMonthlyWage(char kind, double wage, double hours, double days);
@@ -18,6 +17,7 @@ double WageToHourly(char kind, double wage, double days, double hours);
 double DailyToHourlyAmount(double value, double hours);
 double HourlyToDailyAmount(double value, double hours);
 
-// To whole days or amounts, with a tolerance: up unless the fraction is at most 0.041, down unless it is above 0.959.
+// Round to whole days or amounts with a tolerance: the first one up unless the fraction is at most 0.041, the second
+// one down unless it is above 0.959.
 void RoundUpWhole(double& amount);
 void RoundDownWhole(double& amount);

@@ -2,9 +2,10 @@
 
 #include "framework/foundation/sql_text.h"
 
-// An amount as RoundAmount rounds it, in a statement: sums over employees and periods add what their payslips print.
-// Totals are binary numbers, which may lie a hair below a half cent, as 57.3749999999999 does.
+// Rounds an amount in an SQL statement as RoundAmount does, so that sums over employees and periods equal the sum of
+// their payslips. Totals are binary numbers, which may lie a hair below a half cent, as 57.3749999999999 does.
 Raw InWholeCents(const QString& amount);
 
-// What was calculated, as it is kept: with 8 decimals, so that a half cent stays one wherever it is shown.
+// A calculated amount as it is stored: with 8 decimals, so that a half cent is rounded the same way wherever it is
+// shown.
 SqlValue AmountToStore(double amount);

@@ -41,7 +41,8 @@ void TCalSureFrm::FormCreate(TObject*) {
 
 // --- The key ---
 
-// Wage code, kind and item are parts of the key: another one looks for another row, and never changes this one.
+// Wage code, kind and item are parts of the row's key, so choosing another one leads to another row and never changes
+// this one.
 void TCalSureFrm::Choose(const QString& column, const Variant& value) {
     if (isShowingKey_) return;
     try {
@@ -61,7 +62,7 @@ void TCalSureFrm::ShowKey() {
     const QScopedValueRollback showing(isShowingKey_, true);
     const int kind = Count(*CalSureQ, u"TIP");
     HesapKodu->SetItemIndex(HesapKodu->Values()->IndexOf(Text(*CalSureQ, u"HESAPKODU")));
-    if (kind == 0) return;  // a new row is about to get its key
+    if (kind == 0) return;  // a new row that has no key yet
     tip->SetItemIndex(kind - 1);
     if (std::exchange(offeredKind_, kind) != kind) {
         SiraNo->Items()->Clear();

@@ -3,7 +3,7 @@
 #include "module/entry/cal_sure_frm.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The multipliers that take the place of an earning's or allowance's own from so many years of service on.
+// Edits the multipliers that replace an item's own multiplier from a given number of years of service on.
 class TCalSureFrm : public TTableEditorForm, public TCalSureFrmComponents {
     Q_OBJECT
 

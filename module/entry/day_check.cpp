@@ -55,7 +55,7 @@ double DayCheck::PaidDays() const {
     return paid;
 }
 
-// A whole month is paid as 30 days, but days that are missing are counted from those of the calendar.
+// A whole month is paid as 30 days, but missing days are counted from the month's days in the calendar.
 DayCheck::Result DayCheck::Check() const {
     double paid = PaidDays();
     double expected = ExpectedDays();
@@ -68,7 +68,8 @@ DayCheck::Result DayCheck::Check() const {
 
     paid += CountLeaveDays(month_.company, month_.employee, month_.year, month_.month, false);
     if (isWholeMonth && !entersInMonth_ && !leavesInMonth_) expected = month_.Days();
-    // Whoever was also hired within the month is left out: the days before his entry would count as missing.
+    // Doesn't apply to an employee who was also hired within the month: the days before his entry would count as
+    // missing.
     if (exitDay_ == month_.Days() && !entersInMonth_) expected = month_.Days();
     return paid > expected ? Excess : paid < expected ? Missing : Right;
 }

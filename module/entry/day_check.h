@@ -2,10 +2,10 @@
 
 #include "module/engine/days/line_days.h"
 
-// The days that an employee's lines pay, beside those for which he should be paid.
+// Compares the days that an employee's payroll lines pay with those for which he should be paid.
 class DayCheck {
 public:
-    // SicilAy stands on his month in the company's current one.
+    // `SicilAy` is on the employee's row of the company's current month.
     DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket);
 
     enum Result { Missing, Right, Excess };
@@ -13,10 +13,10 @@ public:
 
     bool IsInsured() const { return isInsured_; }
     double DailyHours() const { return rule_.dailyHours; }
-    // For the eye, while lines are entered: nothing is rounded, and no leave added.
+    // The paid days to be shown while lines are entered: not rounded, and without the missing days that were entered.
     double ShownPaidDays() const;
     double ShownExpectedDays() const { return entersInMonth_ || leavesInMonth_ ? employedDays_ : calismaGunu_; }
-    // Those that the lines and the missing days must come to together.
+    // The number that the paid and the missing days must add up to.
     double DaysToAccountFor() const;
 
 private:
@@ -28,7 +28,7 @@ private:
     bool isInsured_ = false;
     double calismaGunu_ = 30;
     double employedDays_;
-    bool entersInMonth_ = false;  // after its first day
+    bool entersInMonth_ = false;  // hired after the month's first day
     bool leavesInMonth_ = false;
     int exitDay_ = 0;
 };

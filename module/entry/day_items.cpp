@@ -11,7 +11,7 @@
 
 namespace {
 
-// Formulas look at the other lines, so theirs come last.
+// Items whose amount is a formula come last, since a formula may read the other lines.
 QString DayItemsSql(const CompanyMonth& month, const QString& wageCode) {
     return Sql(
         u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP IN (1,2) AND GUNHES NOT IN ('H',' ') ORDER "
@@ -19,13 +19,13 @@ QString DayItemsSql(const CompanyMonth& month, const QString& wageCode) {
         month.Condition(), wageCode);
 }
 
-// In a month that is paid in parts, later parts pay only their own days. What is due for having worked at all, or for
-// the months before, came with the first part.
+// In a month that is paid in parts, a later part pays only its own days. What is due for having worked at all, or for
+// earlier months, was paid with the first part.
 double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puantaj_record& pj, const TDataSet& Sirket) {
     const char kind = Letter(item, u"GUNHES");
     const bool isRest = Count(Sirket, u"KACAYICI") > 0 && IsPaidByEarlierPart(month, ItemKey::OfRow(item));
     if (isRest && kind == 'C') return 0;
-    if (isRest && kind == 'G') return pj.ssk_izin_gun;  // without the leave of the first part
+    if (isRest && kind == 'G') return pj.ssk_izin_gun;  // leave of this part only
     return GunBazi(kind, isRest ? 1 : Count(item, u"GUNHESKACAY"), month, pj);
 }
 
@@ -66,7 +66,7 @@ bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return Ha
 
 void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket) {
     const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
-    // A formula may give a constant to who was recorded ahead, too.
+    // An employee who starts in a later month is skipped: a formula that returns a constant would pay him, too.
     if (!WorksIn(month)) return;
     if (!RunningProgramMay(ChangeKind::Change, month.year, month.month)) return;
     ConnTransaction transaction;

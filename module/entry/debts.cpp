@@ -22,7 +22,7 @@ double DebtAccount::Balance() const {
 }
 
 void DebtAccount::UpdateOwedAmount() const {
-    // One that only keeps a place in the order owes nothing: its line is typed.
+    // A placeholder (SIRA_AMACLI) only keeps a place in the order of debts and owes nothing: its payroll line is typed.
     const double owed = ReadNumber(
         Sql(u"SELECT CASE WHEN SIRA_AMACLI = 'E' THEN 0 ELSE TOPBORCTUTAR END FROM BORCTAKIP WHERE INCKEYNO = %1",
             LatestDebtKey()));

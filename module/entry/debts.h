@@ -2,26 +2,29 @@
 
 #include "framework/foundation/sql_text.h"
 
-// An employee's debt and its account: what he owes by one deduction, and what has been collected of it. A new debt may
-// follow one that is repaid. Then it takes over the account, and the old one stays as a record.
+// The account of an employee's debt: what he owes through one deduction, and what has been collected of it. When a new
+// debt follows a repaid one, it takes over the account; the old debt stays on record.
 struct DebtAccount {
     QString company;
     QString employee;
     int deduction = 0;
 
     Raw Condition() const;
-    int LatestDebtKey() const;  // its INCKEYNO, 0 when there is none
-    // One that is repaid gives way to a new one.
+    int LatestDebtKey() const;  // 0 without a debt
+    // Whether the latest debt is not repaid yet or a placeholder (SIRA_AMACLI). Otherwise a new debt may take over the
+    // account.
     bool HasOpenDebt() const;
-    void Clear() const;  // its debts stay
+    void Clear() const;  // deletes the account, not its debts
     double Balance() const;
-    // After its latest debt was stored: it owes what that says.
+    // To be called after the latest debt was stored: writes its amount into the account.
     void UpdateOwedAmount() const;
-    // What was collected stays with a debt that gets another deduction.
+    // Moves the account, with what was collected, when its debt gets another deduction.
     void MoveTo(int newDeduction) const;
-    // After its latest debt has gone: the one before that had been repaid.
+    // To be called after the latest debt was deleted or moved: the debt before it gets the account back, as fully
+    // repaid.
     void ReturnToEarlierDebt() const;
 };
 
-// Whether the debt with this alias is the one that its account tells of.
+// Condition for the latest debt of a deduction, which is the one that the account belongs to. `debtAlias` stands for
+// BORCTAKIP in the statement.
 Raw LatestDebtCondition(QStringView debtAlias);

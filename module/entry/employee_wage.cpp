@@ -12,7 +12,7 @@
 
 QString WageScaleRefusal(const TUcret& scale, double gross, double net, double currencyWage) {
     if (scale.Ucreti <= 0) return {};
-    // A scale that was raised by a percentage may be off by the last digit of a binary fraction.
+    // Rounded, since a scale wage that was raised by a percentage may be off by the last digit of a binary fraction.
     const double above = RoundHalfAway((scale.DovTipi != 0 ? currencyWage
                                         : scale.NetAnlas   ? net
                                                            : gross) -
@@ -32,7 +32,7 @@ QString EmployeeMonthWithDailyHoursSql(const Raw& conditionOnSicilay) {
         conditionOnSicilay);
 }
 
-// The row is read afresh: only with the new wage kind are days turned into hours, or back.
+// Reads the employee-month again: its new wage kind decides whether days are converted into hours or back.
 void RecalculateWageLines(const EmployeeMonth& month, const TDataSet& Sirket, char previousKind) {
     TXQuery row(nullptr);
     if (row.RecSQL(EmployeeMonthWithDailyHoursSql(month.Condition(u"SICILAY"))))

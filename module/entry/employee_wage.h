@@ -4,18 +4,18 @@
 #include "module/common/parameter_row.h"
 #include "module/engine/lines/wage_scale.h"
 
-// What belongs to the change of an employee's wage, whoever makes it.
+// Shared by the programs that change employees' wages.
 
-// Why the protection of his scale row forbids these amounts; empty when it doesn't.
+// Why the employee's row of the wage scale forbids these amounts; empty when it allows them.
 QString WageScaleRefusal(const TUcret& scale, double gross, double net, double currencyWage);
 
-// His month with the daily hours of its wage code, as the engine takes it.
+// Selects employee-months with the daily hours of their wage codes, as the engine needs them.
 QString EmployeeMonthWithDailyHoursSql(const Raw& conditionOnSicilay);
 
-// After the new wage is stored: the lines that depend on it follow.
+// To be called after the new wage is stored: recalculates the payroll lines that depend on it.
 void RecalculateWageLines(const EmployeeMonth& month, const TDataSet& Sirket, char previousKind);
 
-// Tells those who want to hear of changed wages. The row is his month with the new wage.
+// Mails the change to those who are registered for wage changes. `SicilAy` is the employee-month with the new wage.
 void SendWageNotice(const TDataSet& SicilAy, const QString& name, double oldWage, const QString& oldKind);
 
 // Empty for an unknown code.

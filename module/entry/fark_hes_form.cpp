@@ -75,7 +75,7 @@ DifferenceRun TFarkHesForm::ReadEnteredRun() {
 
 void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
     const TPG_VClass& session = PayrollSession();
-    // Before anything is asked or deleted.
+    // The right is checked before the clerk is asked anything and before old lines are deleted.
     if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, farkyil, farkay))
         return Ay->SetFocus();
     const CompanyMonth month{{farkyil, farkay}, CurrentCompany()};

@@ -45,7 +45,7 @@ YearMonth TFarkPuantajForm::Yil_ay_kontrol() const {
     return month;
 }
 
-// Only forwards: who clicks another page wants that one.
+// Runs when Tab leaves the year forwards. A click on another page's tab doesn't come here, so that page opens.
 void TFarkPuantajForm::YilExit(TObject*) {
     Yil_ay_kontrol();
     puantaj_sayfa->SetActivePage(Kyk);
@@ -97,7 +97,7 @@ void TFarkPuantajForm::OpenMonth(YearMonth typed) {
 
 // --- The employee ---
 
-// Nothing stays of the month that was shown before.
+// Clears the pages, so that nothing stays of the month that was shown before.
 void TFarkPuantajForm::ShowNoEmployee() {
     OpenEmployeeMonth();
     pj_ = {};
@@ -121,7 +121,7 @@ void TFarkPuantajForm::SicNoExit(TObject*) {
 
 void TFarkPuantajForm::SicNo_RehClick(TObject*) {
     TLookup employed = EmployeeLookup();
-    employed.columns.pop_back();  // the day of leaving
+    employed.columns.pop_back();  // without the exit date
     employed.restriction += Sql(u" AND (CIKISTAR IS NULL OR CIKISTAR >= %1)", SqlDate(FirstDay()));
     PickInto(*SicNo, employed);
 }
@@ -147,7 +147,7 @@ void TFarkPuantajForm::ReadCurrentWageAndTax() {
     const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
     if (!IsDateSet(exit) || exit >= now.FirstDay()) return;
 
-    // He may have gone to another company of the group.
+    // The employee may have moved to another company of the group, so his latest wage there counts, too.
     const auto amount = [](const QString& column) {
         return Raw(Sql(IsSqlServer() ? u"CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8))" : u"TO_NUMBER(SIFRECOZ( %1 ))",
                        Raw(column)));
@@ -157,7 +157,8 @@ void TFarkPuantajForm::ReadCurrentWageAndTax() {
         u"SELECT %1, %2, 0, 0 FROM TBLSICIL S, TBLGIRCIK G WHERE G.SICILNO = %3 AND S.ISYERI = G.ISYERI AND "
         "S.SICILNO = G.SICILNO AND (G.ISYERI = %4 OR S.MERNISNO = %5) ORDER BY G.GIRISTAR DESC",
         amount(u"S.SICUCRETI"_s), amount(u"S.SICNETI"_s), now.employee, now.company, Text(*Qu_SicilAy, u"MERNISNO")));
-    // The card holds the wage of his first day, or none, until there is a later raise.
+    // Until a later raise is entered, the card holds the wage of the first day or none, so it must not lower the
+    // month's wage.
     sicucreti = std::max(sicucreti, AmountOfMonth(u"UCRETI"));
     sicneti = std::max(sicneti, AmountOfMonth(u"NETI"));
 }
@@ -192,7 +193,7 @@ void TFarkPuantajForm::sira_no2Exit(TObject*) {
     Refuse(*sira_no2, NoSuchItemText);
 }
 
-// By the raise in place of the wage, in a copy of his month that is never stored.
+// Calculates by the raise instead of the wage, in a copy of the employee-month that is never stored.
 void TFarkPuantajForm::CalculateLine(const TDataSet& item) {
     TXQuery Fark_sicilay(nullptr);
     Fark_sicilay.RecSQL(u"SELECT * FROM SICILAY WHERE "_s + OfEmployee());

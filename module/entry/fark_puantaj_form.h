@@ -3,8 +3,8 @@
 #include "module/entry/fark_puantaj_form.form.h"
 #include "module/entry/puantaj_pages_form.h"
 
-// Program 111: what employees are owed for a past month. Its premiums go by that month, its tax on top of the current
-// one.
+// Program 111: what employees are still owed for a past month. Premiums are calculated for that month, but income tax
+// on top of the tax base that the year has reached now.
 class TFarkPuantajForm : public TPuantajPagesForm, public TFarkPuantajFormComponents {
     Q_OBJECT
 
@@ -38,7 +38,7 @@ private:
     void ReadCurrentWageAndTax();
     double WageDifference() const;
 
-    CompanyMonth month_;  // that is open, or proposed
-    // What the employee earns now, and the year's tax so far.
+    CompanyMonth month_;  // the past month that is open or proposed
+    // The employee's current gross and net wage, and his tax base and tax of the year so far.
     double sicucreti = 0, sicneti = 0, sicgv_mat = 0, sicgv_kum = 0;
 };

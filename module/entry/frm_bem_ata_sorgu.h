@@ -10,7 +10,7 @@ class TfrmBEMAtaSorgu : public TPZelForm, public TfrmBEMAtaSorguComponents {
 public:
     using TPZelForm::TPZelForm;
 
-    QStringList EarlierDeductionNumbers() const;  // their numbers
+    QStringList EarlierDeductionNumbers() const;
 
     void IncBtnClick(TObject* Sender);
     void ExcBtnClick(TObject* Sender);
@@ -20,8 +20,8 @@ protected:
     virtual void CheckInput() {}
 };
 
-// Of the deduction whose number stands in the edit; refuses another number.
+// The name of the deduction whose number is in the edit. An undefined number is refused.
 QString DeductionName(TZelEdit& number);
-// A list of deductions, each as "6-BES KESİNTİSİ", and their numbers.
+// Adds the deduction to a list as "6-BES KESİNTİSİ"; the function below returns the numbers from such a list.
 void AddDeduction(TZelEdit& number, TListBox& list);
 QStringList DeductionNumbersIn(const TListBox& list);

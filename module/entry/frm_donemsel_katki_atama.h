@@ -3,18 +3,18 @@
 #include "module/entry/frm_bem_ata_sorgu.h"
 #include "module/entry/frm_donemsel_katki_atama.form.h"
 
-// Asks also for the deduction that takes the contribution, and at a head office for the companies. Whoever opens it
-// does the work.
+// Also asks into which deduction the contribution is written and, at a head office, for which companies. The caller
+// writes it.
 class TfrmDonemselKatkiAtama : public TfrmBEMAtaSorgu, public TfrmDonemselKatkiAtamaComponents {
     Q_OBJECT
 
 public:
     using TfrmBEMAtaSorgu::TfrmBEMAtaSorgu;
 
-    bool MerkezSirket = false;  // set before it is shown
+    bool MerkezSirket = false;  // whether to ask for companies; set before the dialog is shown
 
     int KesintiNo() const;
-    QStringList Companies() const;  // none without MerkezSirket
+    QStringList Companies() const;  // empty without MerkezSirket
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);

@@ -49,7 +49,7 @@ void THizliDegForm::HelpButton1Click(TObject*) { ShowProgramHelp({}); }
 
 // --- The statement ---
 
-// Those that were confirmed, as the reports keep theirs. False when there is none.
+// Copies the confirmed restrictions to where reports keep theirs. Returns false when there are none.
 bool THizliDegForm::CopyConfirmedRestrictions() {
     Data.ClearArray(SelectInfoId);
     int line = 0;
@@ -79,7 +79,7 @@ QString THizliDegForm::BuildCondition() {
     QStringList conditions;
     if (!RowCondition.isEmpty()) conditions.append(RowCondition);
     if (CopyConfirmedRestrictions()) conditions.append(Sql(u"%1 IN(%2)", Raw(PrimaryField), Raw(BuildKeySelect())));
-    // Companies have the same codes.
+    // Companies may use the same codes, so a restriction to companies must also hold for the changed rows.
     QString companies;
     for (const RestrictionEntry& entry : Restrictions)
         if (!entry.KisitText.isEmpty() && Kisit_Fields[entry.field] == u"ISYERI")
@@ -124,7 +124,7 @@ void TScaleQuickChangeForm::ChangeBtn2Click(TObject* Sender) {
         return Close();
     const CompanyMonth month = MirMainForm->Month();
     RowCondition = Sql(u"(yil=%1 and ay=%2)", month.year, month.month);
-    // Only the head office works on other companies; a branch could neither see nor take back what it did to them.
+    // Only the head office may change other companies: a branch could neither see nor undo what it changed there.
     if (!PayrollSession().MerkezMi) RowCondition += Sql(u" and isyeri=%1", month.company);
     THizliDegForm::ChangeBtn2Click(Sender);
 }

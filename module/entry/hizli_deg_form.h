@@ -12,7 +12,7 @@ public:
     using TChangeWizardForm::TChangeWizardForm;
 
     QString PrimaryField;
-    // Where the keys are chosen from; the table itself and its key unless they are set.
+    // The table and column from which the keys are selected. By default the changed table and its key.
     QString QueryTableName, QueryPrimaryField;
 
     void FormCreate(TObject* Sender);
@@ -22,20 +22,20 @@ public:
     void ChangeBtn2Click(TObject* Sender) override;
 
 protected:
-    // Of the columns of Kisit_Query, whose first one cannot be changed.
+    // `captions` name the columns of Kisit_Query, of which the first cannot be changed.
     void NameColumns(const QString& heading, const QStringList& captions);
-    // Rows outside it are neither chosen nor changed.
+    // A condition that limits both the rows searched for keys and the rows that are changed.
     QString RowCondition;
 
 private:
     bool CopyConfirmedRestrictions();
     QString BuildKeySelect() const;
-    // Of the rows that change.
+    // The WHERE clause for the rows to change; empty for all rows.
     QString BuildCondition();
     void Change(const QString& assignments);
 };
 
-// The same for a scale, of which only the current month changes.
+// The same for a scale, of which only the rows of the current month are changed.
 class TScaleQuickChangeForm : public THizliDegForm {
     Q_OBJECT
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A premium rate and what the calculation has already exempted of it.
+// What the calculation has already exempted of the premiums with this rate.
 double AmountExemptedAtRate(const std::vector<InsuranceExemption>& exemptions, double rate) {
     double amount = 0;
     for (const InsuranceExemption& exemption : exemptions)
@@ -34,8 +34,8 @@ InsuranceGrossUp::InsuranceGrossUp(const TDataSet& SicilAy, const TBordroGlobalQ
                              .item = Count(group, u"KALEM")});
 }
 
-// The exempt part of each premium has its own limit by the rate, all together that of the month or the year, and a
-// share of what the employee earns.
+// The exempt part of each premium is limited by its rate. All exempt parts together are limited by a monthly or yearly
+// amount and by a share of what the employee earns.
 InsuranceGrossUp::Split InsuranceGrossUp::SplitPremiums(const puantaj_record& month,
                                                         const std::vector<InsuranceExemption>& exemptions) const {
     Split split;
@@ -66,7 +66,7 @@ InsuranceGrossUp::Split InsuranceGrossUp::SplitPremiums(const puantaj_record& mo
     return split;
 }
 
-// A month agreed as net pays the minimum living allowance on top.
+// With an agreed net wage, the minimum living allowance may be paid on top.
 double InsuranceGrossUp::Entitlement(const puantaj_record& month) const {
     const bool addsAllowance = IsYes(SicilAy_, u"NETTENGIT") && IsYes(queries_.Glob(), u"C_YEDEK2");
     return month.istihkak + (addsAllowance ? month.vi_mat : 0);
@@ -75,7 +75,7 @@ double InsuranceGrossUp::Entitlement(const puantaj_record& month) const {
 double InsuranceGrossUp::Run(bool keepsPetition) const {
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = 0, NETI = 0 WHERE %1 AND TIP = 2 AND SIRA_NO IN (%2, %3, %4, %5)",
                    month_.Condition(), items_.exempt, items_.taxed, items_.gross, items_.sgkLiable));
-    // Below 1 it is the share of a pension contribution.
+    // A NETI below 1 is the rate of a pension contribution and stays.
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = 0 WHERE %1 AND TIP = 3 AND NETI >= 1", month_.Condition()));
     if (!HasPremiums()) return 0;
     const double taxedDeduction = ReadLine(month_, {Deduction, items_.taxedDeduction}).tutar;
@@ -91,7 +91,7 @@ double InsuranceGrossUp::Run(bool keepsPetition) const {
     WriteAllowance(items_.exempt, split.exempt - split.sgkLiable);
     WriteAllowance(items_.taxed, total - split.exempt + taxedDeduction);
 
-    // How much of each premium was exempt stands on its line.
+    // Stores in NETI of each premium's line how much of it is exempt.
     double left = split.exempt;
     for (const Premium& premium : premiums_) {
         if (left <= 0) break;

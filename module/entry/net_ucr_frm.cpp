@@ -43,7 +43,7 @@ void TNetUcrFrm::netExit(TObject*) {
 
 void TNetUcrFrm::tamambtnClick(TObject*) { Close(); }
 
-// A key or the window's frame closes it without leaving the net.
+// A key or the window's frame closes the dialog without an exit event of the net edit, so the net is converted here.
 void TNetUcrFrm::FormCloseQuery(TObject*, bool&) {
     if (net->AsFloat() != convertedNet_) netExit(net);
 }

@@ -12,7 +12,7 @@ class TNetUcrFrm : public TBasisZelForm, public TNetUcrFrmComponents {
 public:
     using TBasisZelForm::TBasisZelForm;
 
-    // The amounts are those of a month, a day or an hour, as the wage kind says; it need not be stored yet.
+    // The amounts are those of a month, a day or an hour, as `UcretNevi` says. That wage kind need not be stored yet.
     static std::unique_ptr<TNetUcrFrm> NettenAnlasma(TComponent* AOwner, bool NetAnlas, double BrutUcr, double Neti,
                                                      const QString& Sicilno, const QString& UcretNevi);
 
@@ -22,5 +22,5 @@ public:
 
 private:
     bool hasMonth_ = false;
-    double convertedNet_ = 0;  // the one that the gross belongs to
+    double convertedNet_ = 0;  // the net for which the gross was calculated
 };

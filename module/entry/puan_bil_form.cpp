@@ -57,10 +57,10 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
         const QScopedValueRollback waits(sicilayChanged_, false);
         Qu_SicilAy->Open();
     }
-    sicil_kapat();  // until an employee is shown
+    sicil_kapat();  // no input until an employee is shown
 }
 
-// The first employee comes once the window is there: a month that cannot be calculated must not keep it from opening.
+// Shows the first employee only when the window is open: a month that cannot be calculated must not prevent that.
 void TPuanBilForm::FormReady(TObject*) {
     if (Qu_SicilAy->RecordCount() > 0) Qu_SicilAy->First();
 }
@@ -75,19 +75,19 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
         return mn_SicilKisitClick(Sender);
     }
     const bool pages = Shift.HasNoModifiers() && (Key == Key::PageUp || Key == Key::PageDown);
-    if (pages && dynamic_cast<TZelvarGrid*>(ActiveControl())) return SaveChanges();  // it only scrolls
+    if (pages && dynamic_cast<TZelvarGrid*>(ActiveControl())) return SaveChanges();  // the key only scrolls the grid
     if (pages || (withCtrl && (Key == Key::Home || Key == Key::End))) FinishEmployee();
 }
 
-// The clerk has been asked about unsaved input by now, and didn't want it stored.
+// Unsaved input has been dropped by now with the clerk's consent, so only the stored month is finished here.
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
     if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
     try {
         if (WorksIn(Month().Employee(SicilNo()))) CalculateDayItemsAndCheckDays();
     } catch (const EAbort&) {
-        Action = caNone;  // he enters the missing days first
+        Action = caNone;  // the clerk enters the missing days first
         return;
-    } catch (const Exception& error) {  // a faulty formula must not lock the clerk in
+    } catch (const Exception& error) {  // a faulty formula must not keep the window open
         ShowMessageBox(error.Message(), InformationMessage);
     }
     TPFormChild::FormClose(Sender, Action);
@@ -95,7 +95,7 @@ void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
 
 // --- Employees ---
 
-// Finds the employee whose number was typed. The one who is shown is read again when it was not changed.
+// Shows the employee whose number was typed. When it is the same number, the shown employee is read again.
 void TPuanBilForm::SicNoExit(TObject*) {
     const QString number = SicNo->TypedKey();
     if (number.isEmpty() || (number != SicilNo() && !SicilAyVarMi(number))) return SicNo->SetFocus();
@@ -106,7 +106,8 @@ void TPuanBilForm::SicNoExit(TObject*) {
     key.back() = number;
     Qu_SicilAy->FindKey(key);
     if (isAnother && KisisellestirilmisGorunum->Checked()) GorunumYukle();
-    // While nobody was shown, only the edit behind the line's fields was open to Tab.
+    // Before an employee was shown, Tab could only reach the hidden edit behind the line's fields, so the focus goes
+    // back to the line's number.
     if (ActiveControl() == golge_text && sira_no->CanFocus()) sira_no->SetFocus();
 }
 
@@ -123,7 +124,7 @@ bool TPuanBilForm::SicilAyVarMi(const QString& number) const {
 
 void TPuanBilForm::SicNo_RehClick(TObject*) {
     TLookup employed = EmployeeLookup();
-    employed.columns.pop_back();  // the day of leaving
+    employed.columns.pop_back();  // without the exit date
     employed.restriction =
         Sql(u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and "
             "((cikistar is null) or (cikistar >= %2)) and (giristar <= %3)))%4",
@@ -135,7 +136,8 @@ void TPuanBilForm::SicNo_RehClick(TObject*) {
 
 bool TPuanBilForm::AllowsOnlyValueOrAmount() const { return MirvalenFlag("TUTARKAPATILSIN"); }
 
-// By the wage that is stored now: another window or a colleague may have changed it since the employee was shown.
+// Calculates by the wage that is stored now: another window or a colleague may have changed it since the employee was
+// shown.
 void TPuanBilForm::CalculateLine(const TDataSet& item) {
     TXQuery month(nullptr);
     const bool isStored =
@@ -153,7 +155,8 @@ void TPuanBilForm::CompleteMonthRow() {
         sickLeave.SetAsInteger(didNotWork);
 }
 
-// An amount that was typed stays as it is, also when it misses the wage by a cent.
+// Rounding is settled only when the line's days have changed: a typed amount stays, even if it misses the wage by a
+// cent.
 void TPuanBilForm::Puantaj_kykBeforePost(TObject* Sender) {
     TPuantajPagesForm::Puantaj_kykBeforePost(Sender);
     const ItemKey item = ItemKey::OfRow(*Puantaj_kyk);
@@ -168,12 +171,12 @@ void TPuanBilForm::Calculate(puantaj_record& pj) {
 
 // --- Moving on ---
 
-// Behind the last field of a line.
+// The hidden edit behind a line's last field. Tab gets here when the line is complete.
 void TPuanBilForm::golge_textEnter(TObject*) {
     if (isClosed_) return SicNo->SetFocus();
     HasChanges() ? Qu_SicilAy->Post() : Puantaj_kyk->Next();
     if (Puantaj_kyk->Eof()) {
-        if (sira_no->CanFocus()) sira_no->SetFocus();  // where he goes on when he comes back from the missing days
+        if (sira_no->CanFocus()) sira_no->SetFocus();  // where the clerk continues after entering missing days
         FinishEmployee();
         const QScopedValueRollback finished(isFinished_, true);
         TMirGFormDM& module = Module();

@@ -11,7 +11,7 @@ class TPuanBilForm : public TPuantajPagesForm, public TPuanBilFormComponents {
 public:
     using TPuantajPagesForm::TPuantajPagesForm;
 
-    void FinishEmployee();  // before another one is shown
+    void FinishEmployee();  // before another employee is shown
     void BeforeNavigatorMove(const TXQuery* query) override;
 
     // --- puan_bil_form.cpp: the form and its way from employee to employee ---
@@ -39,7 +39,7 @@ public:
     void CalismaGunuGoster();
     bool HesapSskTabiMi() const;
     int GunKontrol();           // 0: days are missing, 2: there are too many
-    void UyariEksikFazlaGun();  // aborts when the clerk goes to enter the missing ones
+    void UyariEksikFazlaGun();  // aborts when the clerk goes to enter the missing days
     void mn_HesaplaClick(TObject* Sender);
     void mn_EksGunClick(TObject* Sender);
     void EksikGnGirii1Click(TObject* Sender);
@@ -77,10 +77,10 @@ private:
     std::vector<ViewSize> ViewSizes();
     void PrepareView();
 
-    bool UyariEksGun = false, UyariFazlaGun = false;  // what the last check of the days found,
-    QString GlbGunMsj;                                // and how it is told
-    QString SicKisitStr;                              // " AND …" on the employees' cards; empty for all
-    std::vector<int> plainSizes_;                     // while the clerk's own view has their place
-    bool storesOtherDays_ = false;                    // in the line that is being stored
-    bool isFinished_ = false;                         // the navigator moves on from one who has just been
+    bool UyariEksGun = false, UyariFazlaGun = false;  // what the last check of the days found
+    QString GlbGunMsj;                                // the message about it
+    QString SicKisitStr;                              // " AND …", a condition on the cards; empty for all
+    std::vector<int> plainSizes_;                     // the sizes to restore when the clerk's own view is switched off
+    bool storesOtherDays_ = false;                    // the line that is being stored has other days than before
+    bool isFinished_ = false;                         // the shown employee was just finished, so don't repeat it
 };

@@ -1,4 +1,4 @@
-// The menu of what is needed less often: a part of the employees only, the clerk's own view, the private pension.
+// Menu commands that are needed less often: restricting the employees, the clerk's own view, the private pension.
 
 #include <QScopedValueRollback>
 

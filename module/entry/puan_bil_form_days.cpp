@@ -1,4 +1,4 @@
-// Finishing an employee: items that follow from his days, his debts, and whether the days are right.
+// What happens when the clerk is done with an employee: day items and debts are calculated, and the days are checked.
 
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
@@ -33,7 +33,7 @@ void TPuanBilForm::CalculateDayItemsAndCheckDays() {
     UyariEksikFazlaGun();
 }
 
-// Who moves among the entries of leave is putting the days right already.
+// No warning about the days while the clerk moves through leave entries: he is already correcting the days there.
 void TPuanBilForm::BeforeNavigatorMove(const TXQuery* query) {
     if (isFinished_) return;
     if (query == Qu_SicilAy) return FinishEmployee();
@@ -115,7 +115,7 @@ void TPuanBilForm::UyariEksikFazlaGun() {
 
 // --- Leave and missing days ---
 
-// The days are proposed from the lines as they are stored.
+// Saves first, since the number of missing days is proposed from the stored lines.
 void TPuanBilForm::mn_EksGunClick(TObject*) {
     SaveChanges();
     OpenLeaveEntry(true);

@@ -1,4 +1,4 @@
-// The commands that give amounts agreed as net their gross.
+// Menu commands that calculate the gross for amounts agreed as net.
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
@@ -41,7 +41,8 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
     line.Deger = Amount(*Puantaj_kyk, u"DEGER");
     line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
     line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
-    // An amount without a net is one. Kept as such it isn't grossed up once more by the next click.
+    // An amount without a net counts as net. It is stored as NETI, so that the next click doesn't gross up the result
+    // again.
     if (IsPay(item.kind) && line.NetTutar == 0) line.NetTutar = line.Tutar;
     StoreInUnmovedPeriod(InsertOperation, [&] { line.TekBrutlestir(Module().GetGlobalQueries(), true); });
     Grid_query_ata(item.kind, TipGrid(item.kind));

@@ -36,7 +36,7 @@ void TPuantajGiris::DegerleriKontrolEt(bool needsLine) const {
     if (needsLine && SiraNo == 0) RaiseWarning(u"TPuantajGiris.SiraNo değeri geçersiz"_s);
 }
 
-// Of the code that he has now: it may have been renamed or exchanged since his month was read.
+// Uses the wage code that the employee has now: it may have been renamed or replaced since `SicilAy` was read.
 QString ItemDefinitionSql(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item) {
     return Sql(
         u"select * from hesapdet \r\nINNER JOIN HESAP ON (HESAP.ISYERI= HESAPDET.ISYERI AND  HESAP.YIL= HESAPDET.YIL "
@@ -51,7 +51,7 @@ bool TPuantajGiris::OpenItem(TXQuery& item, const TXQuery& employeeMonth) const 
     return employeeMonth.Found() && item.RecSQL(ItemDefinitionSql(Isyeri, employeeMonth, {TipNo(), SiraNo}));
 }
 
-// Stands on the line, or on a new one, with the object's values in it.
+// Moves line_ to the stored line or begins a new one, and sets this object's values in it.
 void TPuantajGiris::FillQuery(const TXQuery& xqPerGenel) {
     const int year = Count(xqPerGenel, u"SIMDIKIYIL");
     const int month = Count(xqPerGenel, u"SIMDIKIAY");

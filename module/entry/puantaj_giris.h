@@ -13,30 +13,32 @@ class TPuantajGiris {
 public:
     TPuantajGiris();
 
-    bool WithTransaction = true;  // off for callers who have one of their own
+    bool WithTransaction = true;  // off for callers that have their own transaction
     QString Isyeri;               // the session's company
     QString SicilNo;
     TPuantajGirisTipi Tip = pgtKazanc;
-    quint8 SiraNo = 0;  // 0 is none
+    quint8 SiraNo = 0;  // the item's number; 0 for none
     double Deger = 0;
     double Tutar = 0;
     double NetTutar = 0;
 
-    // Ready for another line of the same company.
+    // Clears all but the company, to begin another line.
     void Temizle();
-    // The amounts that follow from Deger. Nothing is stored.
+    // Calculates the amounts from Deger. Nothing is stored.
     void TutarHesaplat(const TBordroGlobalQueries& GlobalQueries);
-    // Stores the three values; a missing line is made.
+    // Stores the three values in the line, and creates it if it is missing.
     void PuantajSakla(const TXQuery& xqPerGenel);
-    // The gross amount that pays NetTutar; 0 when the employee's wage code has no such item. Stored on demand.
+    // Returns the gross amount that pays NetTutar, or 0 when the employee's wage code has no such item. `Guncelle` also
+    // stores it.
     double TekBrutlestir(const TBordroGlobalQueries& GlobalQueries, bool Guncelle);
-    // Of all lines of the employee-month that were agreed as net amounts.
+    // Grosses up all lines of the employee-month that were agreed as net amounts, and stores them.
     void TumBrutlestir(const TBordroGlobalQueries& GlobalQueries);
-    // Writes this month's instalments of the employee's debts into his deduction lines: of all, or of the one numbered
-    // SiraNo. The month is calculated in the copy; the event tells a caller who shows it to do so again.
+    // Writes this month's instalments of the employee's debts into his deduction lines: of all debts or, with
+    // `SiraNoKullan`, only into line SiraNo. `PJ` is a copy to calculate in; `Brut2NetEvent` tells a caller that shows
+    // the month to calculate it again.
     void KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, puantaj_record PJ = {},
                         const TBrut2NetEvent& Brut2NetEvent = {}, bool SiraNoKullan = false) const;
-    // Has a dialog of its own, TSigortaBrutFrm.
+    // Does nothing: private insurance has a dialog of its own, TSigortaBrutFrm.
     void OzelSigortaBrutlestirme() {}
 
 private:
@@ -48,5 +50,5 @@ private:
     TXQuery line_{nullptr};
 };
 
-// The definition of a payroll line's item, with the wage code that it belongs to.
+// Selects the definition of a payroll line's item together with the wage code that it belongs to.
 QString ItemDefinitionSql(const QString& Isyeri, const TDataSet& SicilAy, ItemKey item);

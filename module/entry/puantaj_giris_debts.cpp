@@ -1,4 +1,4 @@
-// What an employee pays back of his debts this month.
+// Calculates what an employee pays back of his debts this month.
 
 #include "framework/data/sql.h"
 #include "framework/foundation/basis_class.h"
@@ -14,21 +14,21 @@
 
 namespace {
 
-// A debt with its account. By one deduction there is only one: earlier ones are repaid.
+// A debt with its account. A deduction has only one open debt; earlier ones are repaid.
 struct Debt {
-    int item = 0;   // the deduction that takes it
+    int item = 0;   // number of its deduction
     char kind = 0;  // T: the instalment is an amount, O: a percentage
     double instalment = 0;
     double interest = 0;
     double balance = 0;
     double collected = 0;
-    double collectedThisMonth = 0;  // collected by its closed periods
+    double collectedThisMonth = 0;  // by the month's closed periods
     double total = 0;
     int priority = 0;
     bool isPlaceholder = false;
 
     double WithInterest(double amount) const { return amount * (1 + interest / 100); }
-    // A fixed instalment is due once a month; a share in percent is taken of each part of the month.
+    // A fixed instalment is due once a month; a percentage is deducted from the pay of each part of the month.
     double DueAmount(double pay) const {
         return WithInterest(
             std::min(kind == 'T' ? ZeroIfNegative(instalment - collectedThisMonth) : instalment / 100 * pay, balance));
@@ -39,7 +39,7 @@ Raw HasBegunCondition(const YearMonth& month) {
     return {Sql(u"(YIL < %1 OR (YIL = %1 AND AY <= %2))", month.year, month.month)};
 }
 
-// In the order in which they are served.
+// Returns the debts in the order in which they are paid.
 std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyItem) {
     std::vector<Debt> debts;
     for (const TXQuery& row : Rows(Sql(
@@ -50,7 +50,8 @@ std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyI
              "H.SICILNO = B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 AND %5 ORDER BY B.ONCELIK, B.SIRA_NO",
              month.ConditionOfEmployee(u"B"), HasBegunCondition(month), month.ConditionOfAllParts(u"P"), PaidLinesSql,
              LatestDebtCondition(u"B"), DifferenceLinesSql, month.ConditionOfEmployee(u"P"), month.Number()))) {
-        // What closed periods of this month and differences took is booked only with the month.
+        // What closed periods of this month and difference payrolls have deducted is booked in the account only when
+        // the month is closed, so it is added here.
         const double withInterest = 1 + Amount(row, u"BORCFAIZ") / 100;
         const double collectedThisMonth = Amount(row, u"AYICINDE") / withInterest;
         const double collected = Amount(row, u"ALACAKTUT") + collectedThisMonth + Amount(row, u"FARKTA") / withInterest;
@@ -84,8 +85,8 @@ void BorcKesintileriniSifirla(const EmployeeMonth& month, const std::vector<Debt
         if (debt.balance > 0) SetDeduction(month, debt.item, 0);
 }
 
-// All that a leaver still owes, as far as his last pay reaches: what is deducted counts as collected, and of the rest
-// nothing would be left to ask for when he comes back.
+// Deducts all that a leaving employee still owes, but no more than his last pay. If more were deducted, that would
+// count as collected, too, and could not be claimed when he returns.
 void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available) {
     for (const Debt& debt : debts) {
         const double amount = std::clamp(debt.WithInterest(debt.balance), 0.0, ZeroIfNegative(available));
@@ -94,7 +95,7 @@ void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
     }
 }
 
-// Whatever the pay. Answers with their sum.
+// Deducts these debts even if the pay doesn't cover them. Returns their sum.
 double DeductDebtsWithoutPriority(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement) {
     double sum = 0;
     for (const Debt& debt : debts) {
@@ -106,7 +107,7 @@ double DeductDebtsWithoutPriority(const EmployeeMonth& month, const std::vector<
     return sum;
 }
 
-// One after the other, as far as the pay reaches.
+// Deducts the debts one after the other until the pay is used up.
 void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available,
                          double deductedWithoutPriority) {
     for (const Debt& debt : debts) {
@@ -116,7 +117,7 @@ void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& de
         available -= std::exchange(deductedWithoutPriority, 0);
         due = std::min(due, available);
         if (due > 0) SetDeduction(month, debt.item, due);
-        // A debt without an amount of its own takes what stands on the payroll line.
+        // For a placeholder, the amount on its payroll line counts, which may have been typed.
         available -= debt.isPlaceholder ? ReadDeductedAmount(month, debt.item) : due;
     }
 }
@@ -130,7 +131,8 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
     const std::vector<Debt> debts = ReadDebts(month, SiraNoKullan ? std::optional<int>(SiraNo) : std::nullopt);
     if (!debts.empty() && CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change,
                                             true, month.year, month.month)) {
-        // The pay is that before the debts: what an earlier run deducted must not count against this one.
+        // Clears the deductions of an earlier run first, so that they don't lower the pay from which the debts are
+        // deducted now.
         BorcKesintileriniSifirla(month, debts);
         PJ = {};
         CalculateBrut2Net(PJ, GlobalQueries.Parameters(), {.SicilNo = SicilNo});

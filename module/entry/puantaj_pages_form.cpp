@@ -52,7 +52,7 @@ void TPuantajPagesForm::FormCreate(TObject* Sender) {
         if (Session().Zelvar_Dil()) TipGrid(type).StrColumns()->Item(1)->DataField = u"KYKM_ADI2"_s;
         TZelvarGrid& grid = TipGrid(type);
         grid.IsCurrentRow = std::bind_front(&TPuantajPagesForm::IsCurrentLine, this, type);
-        // A click marks the row, so the fields show it before anything is typed.
+        // A click also shows the line in the entry fields, before anything is typed.
         grid.OnMouseDown = [this](TObject*, TMouseButton, TShiftState shift, int, int) { clicksAgain_ = shift.twice; };
         grid.OnMouseUp = [this, &grid](TObject*, TMouseButton button, TShiftState, int x, int y) {
             if (button == TMouseButton::Left && grid.MouseToCell(x, y).row >= grid.FixedRows()) grid.OnDblClick(&grid);
@@ -113,7 +113,7 @@ void TPuantajPagesForm::ShowHeader() {
     ciktrh->SetText(hasLeft ? DateToText(exit) : QString());
     ciktrh->SetVisible(hasLeft);
     ciktrh_L->SetVisible(hasLeft);
-    // The net that was agreed, not the month's: who is paid gross has none.
+    // NETUCRET shows the agreed net wage, not the month's net pay. An employee with a gross wage has none.
     for (TControl* control : std::initializer_list<TControl*>{NETUCRET_L, NETUCRET})
         control->SetVisible(AmountOfMonth(u"NETI") != 0);
 }
@@ -123,11 +123,11 @@ void TPuantajPagesForm::OpenLines() {
     puantaj_m->SQL()->SetText(Sql(u"Select * from %1 Where %2 and tip = 4", LinesTable(), Raw(OfEmployee())));
     Puantaj_kyk->Open();
     puantaj_m->Open();
-    // Whoever has no lines has nothing to be changed here.
+    // Without payroll lines there is nothing to change here.
     if (Puantaj_kyk->State() == TDataSetState::Insert) sicil_kapat();
 }
 
-// The company chooses the line on which every employee begins; otherwise it is his first.
+// The company's parameters may name the line that is shown first for every employee. Otherwise it is his first line.
 void TPuantajPagesForm::GoToStartLine() {
     const int type = Count(Sirket(), u"PUANBASKY");
     const int number = Count(Sirket(), u"PUANBASNO");
@@ -164,7 +164,7 @@ void TPuantajPagesForm::EnableEntry(bool enabled) {
     for (TControl* control : std::initializer_list<TControl*>{KYKM_tur, sira_no, sira_no_rehber, deger, tutar, Borctut,
                                                               BorcTak, borcFaiz, sira_no2, sira_no2_rehber, tutar2})
         control->SetEnabled(enabled);
-    if (!enabled) Neti->SetEnabled(false);  // only a line that takes a net opens it
+    if (!enabled) Neti->SetEnabled(false);  // enabled only by a line that takes a net
 }
 
 void TPuantajPagesForm::SicNoChange(TObject*) { sicilayChanged_ = true; }

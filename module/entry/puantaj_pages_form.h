@@ -9,8 +9,8 @@
 
 class TMirGFormDM;
 
-// The payroll lines of one employee in one month, and what they come to: the pages of the month's payroll and of a
-// difference payroll. Lines are changed here, never made or deleted.
+// Shows the payroll lines of one employee in one month and the results calculated from them. The windows of the monthly
+// payroll and of the difference payroll derive from it. Lines are changed here, never created or deleted.
 class TPuantajPagesForm : public TPFormChild, public TPuantajPagesFormComponents {
     Q_OBJECT
 
@@ -18,7 +18,7 @@ public:
     using TPFormChild::TPFormChild;
     ~TPuantajPagesForm() override;
 
-    const puantaj_record& Pj() const { return pj_; }  // as last calculated
+    const puantaj_record& Pj() const { return pj_; }  // the month as last calculated
 
     // --- puantaj_pages_form.cpp: the form and the employee that it shows ---
     void FormCreate(TObject* Sender);
@@ -61,20 +61,20 @@ protected:
     // --- In which the two differ ---
     virtual CompanyMonth Month() const { return CompanyMonth::Current(); }
     virtual void ShowHeader();
-    virtual bool IsClosedForInput() const;  // of the shown employee's month
+    virtual bool IsClosedForInput() const;  // for the shown employee's month
     virtual int NoItemNumberText() const { return 754; }
-    virtual bool AllowsOnlyValueOrAmount() const { return false; }  // a line is open for only one of the two
-    virtual void CalculateLine(const TDataSet& /*item*/) {}         // its amount from its value
-    virtual void CompleteMonthRow() {}                              // before it is stored
+    virtual bool AllowsOnlyValueOrAmount() const { return false; }
+    virtual void CalculateLine(const TDataSet& /*item*/) {}  // calculates the line's amount from its value
+    virtual void CompleteMonthRow() {}                       // called before the employee-month is stored
     virtual void Calculate(puantaj_record&) {}
     virtual void DegerLeri_Ata();
-    // What is left of the value when an amount is typed over it.
+    // The value that a line keeps when the clerk types an amount over the calculated one.
     virtual double ValueAfterTypedAmount(const TDataSet& /*item*/, double value) const { return value; }
-    virtual double DeclaredTotal(QStringView /*total*/) const { return 0; }  // by an earlier payroll of the month
+    virtual double DeclaredTotal(QStringView /*total*/) const { return 0; }  // from an earlier payroll of the month
 
     TMirGFormDM& Module() const;
     const TXQuery& Sirket() const;
-    QString OfMonth() const;  // conditions in SQL
+    QString OfMonth() const;  // an SQL condition, as is OfEmployee
     QString OfEmployee() const;
     std::vector<Variant> EmployeeKey() const;
     QString SicilNo() const;
@@ -86,14 +86,14 @@ protected:
     void Sicil_ac() { EnableEntry(true); }
     void ReloadGrids();
     bool HasChanges();
-    void SaveChanges();  // and stays on the line
+    void SaveChanges();  // and stays on the current line
     bool FindLine(TXQuery& lines, ItemKey item) const;
     void ReadLineAgain();
     bool ReadItem();
     bool MovesForwardFrom(TWinControl& field) const;
 
     void CalculateLater();
-    void NameCarriedRows(const QString& left);  // by the month, and by the word for what is left
+    void NameCarriedRows(const QString& left);  // captions such as "12/2024 Kalan"; `left` is the last word
     void SetVisibleWithLabel(TZelEdit& edit, bool visible);
     QString TutarYaz(double value) const;
     double AmountOfMonth(QStringView column) const;
@@ -101,8 +101,8 @@ protected:
 
     puantaj_record pj_;
     std::unique_ptr<TXQuery> item_;  // the definition of the current line's item, with its wage code
-    bool sicilayChanged_ = true;     // the next record that is shown is opened
-    bool isClosed_ = false;          // he gets no new values
+    bool sicilayChanged_ = true;     // the next data change loads the shown employee
+    bool isClosed_ = false;          // no input is allowed for the shown employee
 
 private:
     Raw LinesTable() const;
@@ -124,7 +124,7 @@ private:
     struct DebtField {
         TZelEdit& edit;
         QStringView column;
-        double& lastValue;  // before it was changed
+        double& lastValue;  // before the clerk changed it
     };
     std::array<DebtField, 3> DebtFields();
     void BorcBilgileriGoster();
@@ -137,13 +137,13 @@ private:
     void SgkDetayAta();
     void SgkGenelAta();
 
-    bool clicksAgain_ = false;    // on a line that the first click of a double click has shown already
+    bool clicksAgain_ = false;    // during the second click of a double click
     bool hasOldResults_ = false;  // lines were stored since the month was calculated
     double borc_ = 0, taksit_ = 0, faiz_ = 0;
-    double eskiDeger_ = 0;                          // of the current line, before it was changed
-    LineAmounts read_;                              // the same line as it was stored
-    std::optional<LineAmounts> calculatedAmounts_;  // from the value that was entered
+    double eskiDeger_ = 0;                          // value of the current line before it was changed
+    LineAmounts read_;                              // the current line as it was stored
+    std::optional<LineAmounts> calculatedAmounts_;  // from the value that was typed
     struct {
         ItemKey line, exemption;
-    } cancelled_{};  // the lines on which the clerk gives up his input
+    } cancelled_{};  // the lines shown when the clerk cancels his input
 };

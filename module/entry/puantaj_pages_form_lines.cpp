@@ -52,8 +52,8 @@ bool TPuantajPagesForm::ReadItem() {
 
 // --- Showing a line ---
 
-// A changed line is stored together with the employee-month: that is being edited from now on, too. Its key is written
-// back as it is, so that nobody's values are touched.
+// A changed line is stored together with the employee-month, so that is put into the edit state, too. Writing its
+// AYICI, which is 0 already, does this without changing a value.
 void TPuantajPagesForm::LineStateChange(TObject* Sender) {
     if (dynamic_cast<TDataSource&>(*Sender).State() == TDataSetState::Edit)
         Qu_SicilAy->FieldByName(u"AYICI")->SetAsInteger(0);
@@ -83,7 +83,7 @@ void TPuantajPagesForm::EnableLineFields() {
         Letter(*item_, u"SSK_GUN", ' ') == 'H' && u"ABGMSU"_s.contains(QLatin1Char(kind)) && IsPay(type);
     const bool takesValue = onlyOne ? !isFixed : u"AGHMSU"_s.contains(QLatin1Char(kind));
     const auto enable = [this](TWinControl& field, bool takesIt) {
-        // Disabled under the cursor, it would let the next entry go nowhere.
+        // If the focused field were disabled, the next input would be lost, so the focus moves first.
         if (!takesIt && ActiveControl() == &field) sira_no->SetFocus();
         field.SetEnabled(!isClosed_ && takesIt);
     };
@@ -107,7 +107,7 @@ void TPuantajPagesForm::puantaj_m_dsDataChange(TObject*, TField*) {
 
 // --- Going to a line ---
 
-// Whether the focus goes on from there, not back to a field before it.
+// Whether the focus moves on from this field in tab order, not back to one before it.
 bool TPuantajPagesForm::MovesForwardFrom(TWinControl& field) const {
     const std::vector<TWinControl*> order = TabControls();
     const auto place = [&](const TWinControl* control) { return std::ranges::find(order, control) - order.begin(); };
@@ -120,8 +120,8 @@ void TPuantajPagesForm::sira_noExit(TObject*) {
     const int number = TextToInt(sira_no->TypedKey());
     if (!IsItemNumber(number)) Refuse(*sira_no, NoItemNumberText());
     const int type = Count(*Puantaj_kyk, u"TIP");
-    if (type < Earning || type > Deduction) return;  // its refusal is what leads away from here
-    const bool goesOn = next == sira_no || next == FindNextControl(sira_no, true);  // a click stays where it went
+    if (type < Earning || type > Deduction) return;  // an invalid kind was just refused, which moved the focus
+    const bool goesOn = next == sira_no || next == FindNextControl(sira_no, true);  // a clicked control keeps the focus
     SaveChanges();
     if (!FindLine(*Puantaj_kyk, {type, number})) {
         Puantaj_kyk->First();
@@ -130,7 +130,7 @@ void TPuantajPagesForm::sira_noExit(TObject*) {
     if (goesOn) FocusLineField();
 }
 
-// Another kind begins with its first line.
+// Choosing another kind of item shows its first line.
 void TPuantajPagesForm::KYKM_turClick(TObject*) {
     const int type = KYKM_tur->ItemIndex() + 1;
     const int shown = Count(*Puantaj_kyk, u"TIP");
@@ -144,7 +144,7 @@ void TPuantajPagesForm::KYKM_turClick(TObject*) {
     ShowMessageBox(GetIdText(NoSuchItemText), InformationMessage);
 }
 
-// Behind the kind, which stands after the line's fields in tab order.
+// This hidden edit follows the item kind in tab order. From here Tab goes on to the line's number.
 void TPuantajPagesForm::golge_turEnter(TObject*) { sira_no->SetFocus(); }
 
 void TPuantajPagesForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
@@ -170,8 +170,8 @@ void TPuantajPagesForm::sira_no2Exit(TObject*) {
     }
 }
 
-// The first click of two may have stored a line, after which a long list begins at its top again: another row lies
-// under the mouse then.
+// The first click of a double click may store a line, which scrolls a long list back to its top. Another row is under
+// the mouse then, so the second click selects none.
 void TPuantajPagesForm::GoToSelectedLine(const TZelvarGrid& grid, int Tip) {
     const int number = TextToInt(grid.Cells(1, grid.Row()));
     if (number == 0) return;
@@ -195,7 +195,8 @@ void TPuantajPagesForm::MuafiyetGridDblClick(TObject*) {
     if (sira_no2->CanFocus()) sira_no2->SetFocus();
 }
 
-// Saving shows the next line. An amount typed in the same place would be meant for the one before it.
+// Saving shows the next line. If the focus stayed in the amount, the clerk would type there what he means for the line
+// before.
 void TPuantajPagesForm::FocusLineNumber() {
     const TWinControl* const focused = ActiveControl();
     if (Satir->ContainsControl(focused) && sira_no->CanFocus()) sira_no->SetFocus();
@@ -206,7 +207,7 @@ void TPuantajPagesForm::FocusLineNumber() {
 
 void TPuantajPagesForm::degerExit(TObject*) { CalculateAmount(); }
 
-// An unchanged value leaves an amount alone that was typed.
+// Calculates only when the value has changed, so that a typed amount stays.
 void TPuantajPagesForm::CalculateAmount() {
     const double value = Amount(*Puantaj_kyk, u"DEGER");
     if (value == eskiDeger_ || !ReadItem()) return;
@@ -215,14 +216,14 @@ void TPuantajPagesForm::CalculateAmount() {
     calculatedAmounts_ = LineAmounts::OfRow(*Puantaj_kyk);
 }
 
-// A colleague may have stored another wage since the value was typed: the line then follows that. An amount or a net
+// Calculates the line again in case a colleague has stored another wage since the value was typed. An amount or net
 // that was typed stays.
 void TPuantajPagesForm::RecalculateByNewWage() {
     if (calculatedAmounts_ == LineAmounts::OfRow(*Puantaj_kyk) && ReadItem() && FollowsFromWage(*item_))
         CalculateLine(*item_);
 }
 
-// An amount that is typed over hours stands in their place.
+// An amount typed over hours replaces them, so the line's value is cleared.
 void TPuantajPagesForm::DropOverwrittenHours() {
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
     if (entered.deger == 0 || entered.tutar == calculatedAmounts_.value_or(read_).tutar || !ReadItem()) return;
@@ -230,9 +231,9 @@ void TPuantajPagesForm::DropOverwrittenHours() {
         Puantaj_kyk->FieldByName(u"DEGER")->SetAsFloat(value);
 }
 
-// When an amount is typed, the line's old net is cleared: the next gross-up would find the old amount again from it,
-// and the next pension run would take a typed contribution for its own. A premium keeps its exempt part. A net that is
-// taken away takes the gross that was found for it along.
+// A typed amount clears the line's old net: otherwise the next gross-up would find the old amount again from it, and
+// the next pension run would take a typed contribution for its own. An insurance premium keeps its exempt part, which
+// is in the same column. When the clerk clears a net, the gross that was found for it goes, too.
 void TPuantajPagesForm::DropOldNet() {
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk), last = calculatedAmounts_.value_or(read_);
     if (Count(*Puantaj_kyk, u"TIP") >= Deduction && !IsContributionShare(entered.neti)) return;
@@ -260,7 +261,7 @@ void TPuantajPagesForm::BorcBilgileriGoster() {
     }
 }
 
-// Also when the employee-month is stored while one of them is being typed.
+// Also runs when the employee-month is stored while the clerk is still typing in one of the debt fields.
 void TPuantajPagesForm::BorcExit(TObject*) {
     if (SicilNo().isEmpty()) return;
     for (const DebtField& debt : DebtFields())
@@ -274,14 +275,14 @@ void TPuantajPagesForm::Puantaj_kykBeforePost(TObject*) {
     const int type = Count(*Puantaj_kyk, u"TIP");
     if (type < Earning || type > Deduction) Refuse(*KYKM_tur, EmptyFieldText);
     if (!IsItemNumber(Count(*Puantaj_kyk, u"SIRA_NO"))) Refuse(*sira_no, NoItemNumberText());
-    CalculateAmount();  // the value may have been stored without being left
+    CalculateAmount();  // the clerk may save without leaving the value's field
     DropOverwrittenHours();
     RecalculateByNewWage();
     DropOldNet();
 }
 
 void TPuantajPagesForm::Qu_SicilAyBeforePost(TObject*) {
-    if (Qu_SicilAy->State() == TDataSetState::Insert) Abort();  // nobody has been chosen yet
+    if (Qu_SicilAy->State() == TDataSetState::Insert) Abort();  // no employee has been chosen yet
     BeginSave(*Qu_SicilAy, [this] { CompleteMonthRow(); });
 }
 
@@ -297,10 +298,10 @@ void TPuantajPagesForm::Qu_SicilAyAfterPost(TObject*) {
     BorcBilgileriGoster();
 }
 
-// Cancelling reads the employee again, which begins with his first line. The amount that is typed next is meant for the
-// line on which the focus still stands.
+// Cancelling reads the employee again, which shows his first line. The clerk still has the line in mind that he was on,
+// so that is remembered.
 void TPuantajPagesForm::Qu_SicilAyBeforeCancel(TObject*) {
-    if (!Puantaj_kyk->Active() || !puantaj_m->Active()) return;  // nobody is shown yet
+    if (!Puantaj_kyk->Active() || !puantaj_m->Active()) return;  // no employee is shown yet
     cancelled_ = {ItemKey::OfRow(*Puantaj_kyk), ItemKey::OfRow(*puantaj_m)};
 }
 

@@ -1,4 +1,4 @@
-// What the month of the employee comes to: calculation and result tabs.
+// Calculates the employee's month and shows it on the result tabs.
 
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
@@ -16,9 +16,9 @@
 
 namespace {
 
-constexpr int CalculateMessage = 4024;  // to the form itself
+constexpr int CalculateMessage = 4024;  // window message that the form posts to itself
 
-// The columns of the social-security tables, each the beginning of the names of its edits.
+// The columns of the SGK tables. Each text is the beginning of its edits' names; the row gives the end.
 const QStringList BaseColumns = {u"ayici_ucret_"_s, u"ayici_yardim_"_s, u"ayici_izin_"_s, u"ucret_"_s,
                                  u"yardim_"_s,      u"izin_"_s,         u"toplam_"_s};
 const QStringList Days = {u"ayici_normal_"_s, {}, u"ayici_izin_"_s, u"normal_"_s, {}, u"izin_"_s, u"toplam_"_s};
@@ -43,7 +43,8 @@ void TPuantajPagesForm::KykExit(TObject*) {
 }
 void TPuantajPagesForm::MuafExit(TObject* Sender) { KykExit(Sender); }
 
-// The totals stand beside the lines, so they follow whatever changes those: once, and outside its transaction.
+// The totals are shown beside the lines, so any change of lines calculates them again: once for several changes, and
+// after their transaction.
 void TPuantajPagesForm::CalculateLater() {
     if (!std::exchange(hasOldResults_, true)) Post(CalculateMessage);
 }
@@ -57,7 +58,7 @@ void TPuantajPagesForm::WndProc(TMessage& message) {
 void TPuantajPagesForm::Brut2Net_Cagirma() {
     hasOldResults_ = false;
     if (SicilNo().isEmpty()) return;
-    pj_ = {};  // nobody's result stands beside another one's name when this one cannot be calculated
+    pj_ = {};  // if the calculation fails, no other employee's results stay
     try {
         Calculate(pj_);
     } catch (...) {
@@ -138,7 +139,7 @@ void TPuantajPagesForm::DegerLeri_Ata() {
     SetVisibleWithLabel(*fark_kum_gv_tutar, showsTaxDue);
 
     const TDataSet& legal = *Module().glob;
-    // Since the tax on the minimum wage is nobody's, there is no living allowance.
+    // Where the law exempts the minimum wage from income tax, there is no living allowance.
     const bool exemptsMinimumWage = Text(legal, u"ASGUCRGV_MUAF") == u"E";
     SetVisibleWithLabel(*asgGVTerkin, exemptsMinimumWage);
     SetVisibleWithLabel(*KumASGKumMat, exemptsMinimumWage);
@@ -312,7 +313,7 @@ void TPuantajPagesForm::SgkDetayAta() {
 }
 
 void TPuantajPagesForm::SgkGenelAta() {
-    // The employee-month's earlier parts, this one without and with its leave, and all together.
+    // Writes a row: normal and leave figures of the month's earlier parts, those of this part, and the total.
     const auto write = [&](const QString& suffix, QStringView normal, QStringView leave, double now, double nowLeave,
                            double declared = 0, double declaredLeave = 0) {
         const double before = AmountOfMonth(normal) + declared - declaredLeave;

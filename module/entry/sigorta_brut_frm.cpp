@@ -25,7 +25,7 @@ InsuranceItems ReadInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& g
         const int number = edit->AsInteger();
         if (number == 0 && edit == &sgkLiable) continue;
         if (number == 0) Refuse(*edit, u"Bu tutarın yazılacağı yardımın sıra numarasını giriniz."_s);
-        // The later amount would take the place of the earlier one.
+        // If two amounts had the same allowance, the later one would overwrite the earlier one.
         if (!taken.insert(number).second)
             Refuse(*edit, u"İki ayrı tutar aynı yardıma yazılamaz. Başka bir sıra numarası giriniz."_s);
     }
@@ -68,7 +68,7 @@ void TSigortaBrutFrm::tamamClick(TObject*) {
             u"Hiçbir tutar değişmedi: personelin bu ay özel sigorta kesintisi yok ya da kesintinin muafiyet oranı 21 numaralı programda girilmemiş."_s,
             InformationMessage);
     } else {
-        // All lines are emptied first: they must not stay so when something fails.
+        // In a transaction, since the lines are cleared first and must not stay so when something fails.
         StoreInUnmovedPeriod(InsertOperation, [&] { insurance.Run(true); });
     }
     Close();

@@ -14,7 +14,7 @@ class TSigortaBrutFrm : public TPZelForm, public TSigortaBrutFrmComponents {
 public:
     using TPZelForm::TPZelForm;
 
-    QString SicilNo;  // whose month it is
+    QString SicilNo;  // the employee, set by the caller
 
     void FormCreate(TObject* Sender);
     void RehberClick(TObject* Sender);
@@ -26,6 +26,7 @@ private:
     QString OfMonth() const;
 };
 
-// Refuses numbers with which the amounts would be lost.
+// Refuses a number that is entered twice, since an amount would be lost, and a missing one. Only `sgkLiable` may be
+// missing.
 InsuranceItems ReadInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, TZelEdit& sgkLiable,
                                   const TZelEdit& taxedDeduction);

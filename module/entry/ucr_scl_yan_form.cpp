@@ -45,7 +45,7 @@ QString TUcrSclYanForm::SelectedCodesSql() const {
 void TUcrSclYanForm::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const auto apply = [this](BatchRun& run) {
-        // Without this right the wages would change and their lines would not.
+        // Without this right, the wages would change, but not the payroll lines that depend on them.
         const CompanyMonth month = CompanyMonth::Current(Company());
         if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change, true,
                                month.year, month.month))
@@ -58,7 +58,8 @@ void TUcrSclYanForm::RaporBtn1Click(TObject* Sender) {
                                        .maxYearsOfService = YearsIn(*Yilara__2)};
         const QStringList codes = ScaleCodes(Company(), selection);
         if (codes.isEmpty()) Refuse(*UcrScl__1, u"Seçiminize uyan ücret skalası yok; hiçbir ücret değişmedi."_s);
-        // Who has chosen one employee may expect that nobody else's wage changes.
+        // A clerk who selected one employee may expect that nobody else's wage changes, so the question names the
+        // codes.
         const QString question =
             u"%1 kodlu skalada yalnız çalışma yılı bir kademenin yılına tam eşit olan personelin ücreti değişecek. Ötekilerin ücretini 207 numaralı programda \"Ücretlere Yansıt\" düğmesiyle değiştirebilirsiniz. Devam edilsin mi?"_s;
         if (!Agrees(question.arg(codes.join(u", ")))) return;

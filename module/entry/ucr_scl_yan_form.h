@@ -3,8 +3,8 @@
 #include "module/entry/ucr_scl_yan_form.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 
-// Writes the wages of the scale into the current month. The selection chooses scale codes, not employees: everybody
-// who shares a code with a selected employee is meant.
+// Writes the wages of the scale into the current month. The selection chooses scale codes, not employees: it includes
+// everybody who shares a code with a selected employee.
 class TUcrSclYanForm : public TZuvuOnSorguFormEk, public TUcrSclYanFormComponents {
     Q_OBJECT
 

@@ -3,7 +3,7 @@
 #include "module/entry/ucret_scale_frm.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The wage scale of the current month: for each code, the wage from so many years of service on.
+// The wage scale of the current month. Each row is the wage for one code from a number of years of service on.
 class TUcretScaleFrm : public TTableEditorForm, public TUcretScaleFrmComponents {
     Q_OBJECT
 

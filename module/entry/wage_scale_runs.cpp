@@ -37,7 +37,7 @@ struct Step {
     int currency;
 };
 
-// The net is one of the step's wage kind, whatever kind the employee has had until now.
+// Converts the step's net wage by the step's wage kind, whatever kind the employee has had until now.
 double GrossOfNet(const Step& step, TXQuery& SicilAy, const TBordroGlobalQueries& month) {
     SicilAy.FieldByName(u"UCRET_NEVI")->SetAsString(QString(QLatin1Char(step.kind)));
     SicilAy.FieldByName(u"NETTENGIT")->SetAsString(u"E"_s);
@@ -55,7 +55,8 @@ void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, 
             u"%1 sicil numaralı personelin (işyeri %2) ücreti değiştirilmedi, çünkü brütü hesaplanamadı. Bu ayki puantajını ve skaladaki ücretini kontrol ediniz."_s
                 .arg(employee.employee, employee.company));
 
-    // A currency wage that stayed would be converted anew with the next rates, and take the step back.
+    // A step in lira clears the employee's currency wage: otherwise that would be converted at the next exchange rates
+    // and replace the step's wage.
     const QString amounts =
         step.IsInLira() ? Sql(u"UCRETI=%1, NETI=%2, DOVIZ_CINSI=0, DOVIZ_MAAS=0", gross, step.IsNet() ? step.wage : 0)
                         : Sql(u"DOVIZ_CINSI=%1, DOVIZ_MAAS=%2", step.currency, step.wage);
@@ -69,7 +70,7 @@ Raw HasCodeCondition(const CompanyMonth& month, const ScaleGrouping& grouping, c
                 month.Condition(u"SICILAY"), month.company, Raw(grouping.cardColumn), code)};
 }
 
-// On the first day of the month.
+// SQL for an employee's years of service on the first day of the month.
 Raw YearsOfServiceSql(const TDataSet& Sirket) {
     return {Sql(u"%1CALISMASURE(SICILAY.ISYERI,SICILAY.SICILNO,%2,%3)", Raw(GetDboPrefix()),
                 Letter(Sirket, u"HANGIYILSAY", 'B'), SqlDate(CompanyMonth::Current(Sirket).FirstDay()))};
@@ -91,7 +92,8 @@ Raw ConditionOf(const ScaleSelection& selection, YearMonth month) {
     return {condition};
 }
 
-// Lines are calculated in the month that their company works in: in another one they would not follow the wage.
+// Why the company is skipped; empty when it isn't. Payroll lines are only calculated in a company's current month, so
+// in another one they would not follow the new wage.
 QString WhyLeftOut(const CompanyMonth& month) {
     TXQuery company(nullptr);
     if (!company.RecSQL(Sql(u"Select * from srkparam where isyeri=%1", month.company)))
@@ -125,7 +127,7 @@ void ApplyScaleCode(BatchRun& run, const TBordroGlobalQueries& month, const QStr
     for (const TXQuery& row : Rows(Sql(u"Select * from UCRETSKALA Where %1 And kod=%2 Order By Yilsay desc",
                                        current.ConditionOfAllParts(), code))) {
         const Step step(row);
-        // A step without an amount would take the employees' wages away.
+        // A step without an amount would set the employees' wages to 0.
         if (step.wage > 0)
             ApplyToEmployees(
                 run, step, month,

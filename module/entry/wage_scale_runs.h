@@ -5,15 +5,15 @@
 #include "module/common/batch_run.h"
 #include "module/common/bordro_global_queries.h"
 
-// The wages of the scale are written into the employees' current month.
+// Writes the wages of the wage scale into the employees' current month.
 
-// By which of the employees' codes a company's scale goes.
+// Which of the codes on an employee's card the company's wage scale goes by.
 struct ScaleGrouping {
-    QString codeTable;     // PERGRUP
-    QString cardColumn;    // of SICIL
-    QString listedColumn;  // of SICILAYOTR
+    QString codeTable;     // for example PERGRUP
+    QString cardColumn;    // the code's column in SICIL
+    QString listedColumn;  // the code's column in SICILAYOTR
 
-    // Of the letter in UCRETSCALEKOD; none for a company without a scale.
+    // `kind` is the letter in UCRETSCALEKOD. Returns nothing for a company without a scale.
     static std::optional<ScaleGrouping> Of(char kind);
     // Raises a warning for a company without a scale.
     static ScaleGrouping OfCompany(const TDataSet& Sirket);
@@ -28,8 +28,8 @@ struct ScaleSelection {
     QString firstCode, lastCode;  // empty: no limit
     std::optional<int> minYearsOfService, maxYearsOfService;
 };
-// Those whose steps are selected.
+// The codes of the selected steps.
 QStringList ScaleCodes(const TDataSet& Sirket, const ScaleSelection& selection);
-// Each selected step goes to the employees with its code whose years of service are exactly its own. Month, grouping
-// and the counting of service are those of `Sirket`.
+// Gives the wage of each selected step to the employees with its code whose years of service are exactly those of the
+// step. `Sirket` determines the month, the grouping and how service is counted.
 void ApplyScaleSteps(BatchRun& run, const TDataSet& Sirket, const ScaleSelection& selection);

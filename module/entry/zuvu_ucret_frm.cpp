@@ -67,7 +67,7 @@ void TZuvuUcretFrm::SicilSourceDataChange(TObject*, TField* Field) {
                                                Letter(Company(), u"UCRETSCALEKOD"), false);
 }
 
-// The two groups have the same fields in the same order: the focus stays in its place.
+// Both groups have the same fields in the same order, so the focus moves to the same field of the other group.
 void TZuvuUcretFrm::ShowWageGroup() {
     TGroupBox& shown = SicilayVar ? *GrpAy : *GrpSicil;
     TGroupBox& hidden = SicilayVar ? *GrpSicil : *GrpAy;
@@ -82,7 +82,8 @@ void TZuvuUcretFrm::ShowWageGroup() {
     hidden.SetEnabled(false);
 }
 
-// The list reads the cards. Whoever has a row in the month is paid by that, and his card may hold an older wage.
+// The list reads the cards. An employee with a row in the current month is paid by that row, and his card may hold an
+// older wage, so the row's values are shown.
 void TZuvuUcretFrm::HRIntGrid_1WriteData(int Row) {
     const EmployeeMonth month = CompanyMonth::Current(Company()).Employee(Text(*HRIntGrid_1->GridQuery(), u"SICILNO"));
     TXQuery terms(nullptr);
@@ -112,7 +113,7 @@ void TZuvuUcretFrm::DOVIZ_CINSI__1Change(TObject* Sender) {
     (&code == DOVIZ_CINSI ? DovizAdi : SICDovizAdi)->SetText(CurrencyName(code.Text()));
 }
 
-// A wage that was entered stays.
+// Proposes the minimum wage only when no wage was entered.
 void TZuvuUcretFrm::AsgariUcretliClick(TObject* Sender) {
     const bool hasWage =
         std::ranges::any_of(std::initializer_list<QString>{u"UCRETI"_s, u"NETI"_s, u"DOVIZ_MAAS"_s},
@@ -145,7 +146,8 @@ bool TZuvuUcretFrm::MayAgreeOnNet() const {
     return (SicilQ->State() == TDataSetState::Browse || (SicilayVar && NETTENGIT->Checked())) && HasRightToAgreeOnNet();
 }
 
-// Another gross ends the agreement: by its net the next gross-up would find the old one again.
+// Another gross wage ends the net agreement: otherwise the next gross-up would find the old gross again from the agreed
+// net.
 void TZuvuUcretFrm::SicilaySourceDataChange(TObject*, TField* Field) {
     if (!SicilayVar || !Field || !SameName(Field->FieldName, u"UCRETI"_s)) return;
     const bool isOther = std::exchange(shownGross_, Field->AsFloat()) != Field->AsFloat();
@@ -169,7 +171,7 @@ void TZuvuUcretFrm::NetucretClick(TObject*) {
     const auto dialog = TNetUcrFrm::NettenAnlasma(this, wasAgreed, gross.AsFloat(), net.AsFloat(), Month().employee,
                                                   WageField(u"UCRET_NEVI"_s).AsString());
     dialog->ShowModal();
-    // Nothing was typed, so nothing is saved.
+    // Writes only what was changed in the dialog, so that nothing is saved otherwise.
     if (dialog->net->AsFloat() != RoundAmount(net.AsFloat())) net.SetAsFloat(dialog->net->AsFloat());
     if (dialog->brut->AsFloat() != RoundAmount(gross.AsFloat())) gross.SetAsFloat(dialog->brut->AsFloat());
     const bool isAgreed = dialog->nettenanlas->Checked();
@@ -211,7 +213,7 @@ void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {
         RecalculateWageLines(Month(), Company(), EskiUcretNevi.isEmpty() ? 'A' : EskiUcretNevi[0].toLatin1());
 }
 
-// Only of a wage that is stored, and which stays so whatever becomes of the mail.
+// Called only after the wage is stored. It stays stored, even if the mail fails.
 void TZuvuUcretFrm::NotifyOfWageChange() {
     try {
         SendWageNotice(*SicilayQ, AdSoyad->Text(), EskiUcret, EskiUcretNevi);

@@ -5,7 +5,7 @@
 #include "module/entry/zuvu_ucret_frm.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The wages of the company's employees. Who has a row of the current month is changed there, the others on their card.
+// Edits the wages of the company's employees: in the employee's row of the current month or, without one, on his card.
 class TZuvuUcretFrm : public TTableEditorForm, public TZuvuUcretFrmComponents {
     Q_OBJECT
 
@@ -30,20 +30,20 @@ public:
 
     bool SicilayVar = false;  // the employee has a row of the current month
     TUcret UcretSkala;
-    // Of the save under way.
+    // These three belong to the save that is running.
     bool PuantajUpdate = false;
     double EskiUcret = 0;
     QString EskiUcretNevi;
 
 private:
     EmployeeMonth Month() const;
-    TField& WageField(const QString& column) const;  // of the month, or its twin on the card
+    TField& WageField(const QString& column) const;  // of the month or, without one, of the card
     void ShowWageGroup();
-    double MinimumWage() const;  // in the unit of the wage's kind
+    double MinimumWage() const;  // per month, day or hour, as the wage kind says
     void ProposeMinimumWage();
     bool MayAgreeOnNet() const;
     void NotifyOfWageChange();
 
-    double shownGross_ = 0;    // of the month
-    double proposedWage_ = 0;  // of the employee who is shown, also when it is stored
+    double shownGross_ = 0;    // the month's gross wage as last shown
+    double proposedWage_ = 0;  // minimum wage offered or due to the shown employee; 0 for none
 };

@@ -25,7 +25,7 @@ QString MissingLineNote(const QString& employee, ItemKey item) {
 }
 
 void SettleWageRoundingOf(const CompanyMonth& month, const QStringList& employees) {
-    constexpr qsizetype longestList = 500;  // one of the servers takes no more than a thousand
+    constexpr qsizetype longestList = 500;  // one of the servers accepts no more than a thousand
     for (qsizetype first = 0; first < employees.size(); first += longestList)
         SettleWageRounding(month, Sql(u"P.SICILNO IN (%1)", employees.mid(first, longestList)));
 }

@@ -4,12 +4,12 @@
 
 #include "module/engine/lines/item_lines.h"
 
-// What the tools that fill the month's payroll lines do alike. None of them makes or deletes a line.
+// Functions that the tools which fill the month's payroll lines share. None of these tools creates or deletes a line.
 
-// Those who have a line of the item, each by the DatabaseKey of his number.
+// The employees who have a payroll line of the item, each by the DatabaseKey of his number.
 QSet<QString> EmployeesWithLine(const CompanyMonth& month, ItemKey item);
 QString MissingLineText(ItemKey item);
 QString MissingLineNote(const QString& employee, ItemKey item);
 
-// After lines were calculated from the gross wage, as the payroll window does it.
+// Call it after lines were calculated from the gross wage. The payroll window settles their rounding in the same way.
 void SettleWageRoundingOf(const CompanyMonth& month, const QStringList& employees);

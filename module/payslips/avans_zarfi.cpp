@@ -32,8 +32,8 @@ constexpr int Margin = 17, EnvelopeWidth = 40, Gap = 65, AmountWidth = 16;
 struct EnvelopeOrder {
     CompanyMonth month;
     QString X_Unvan;
-    int x_dg = 1;  // envelopes across
-    ItemKey item;  // of the kind AllAdvances for all
+    int x_dg = 1;  // number of envelopes side by side
+    ItemKey item;  // with the kind AllAdvances for all advances
 };
 
 struct Envelope {
@@ -64,7 +64,7 @@ private:
         }
     }
 
-    // Items with "AVANS" in their names.
+    // Advances are items whose name contains "AVANS".
     void FindAdvanceItems() {
         for (const TXQuery& item : Rows(u"SELECT * FROM KYKM_AD ORDER BY TIP, SIRA_NO"_s)) {
             if (!Text(item, u"KYKM_ADI").contains(u"AVANS", Qt::CaseInsensitive)) continue;
@@ -106,7 +106,7 @@ private:
                 u"                      --------------------"_s};
     }
 
-    // The last employee of an odd number has nothing at his right.
+    // With an odd number of employees, the last envelope has none to its right.
     void WriteEnvelopeBlock(const std::vector<Envelope>& across) {
         QStringList lines = LinesOf(across.front());
         QStringList right = across.size() > 1 ? LinesOf(across.back()) : QStringList();
@@ -128,7 +128,7 @@ private:
     }
 
     const EnvelopeOrder order_;
-    bool isPaidAsWage_ = false;  // an earning or allowance is an advance: the month's net pay is what is handed out
+    bool isPaidAsWage_ = false;  // an earning or allowance is an advance, so the net wage is handed out
     std::vector<int> deductions_;
 };
 
@@ -146,7 +146,7 @@ void TF_AvansZ::FormCreate(TObject* Sender) {
         *kyno_adi, *kyno, [this] { return sec2->ItemIndex() + 1 == AllAdvances ? 0 : sec2->ItemIndex() + 1; }, sec2);
 }
 
-// The kinds number their items apart: what is picked has to be of the chosen one.
+// Each kind numbers its items separately, so the look-up offers only items of the chosen kind.
 void TF_AvansZ::sec2Click(TObject*) { kykm_rehber->LURestriction = Sql(u"tip = %1", sec2->ItemIndex() + 1); }
 
 void TF_AvansZ::FormShow(TObject* Sender) {

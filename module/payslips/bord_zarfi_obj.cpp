@@ -9,7 +9,7 @@
 
 namespace {
 
-// The fields of the selection that can name a summary.
+// A code field of the selection that can describe a summary, with the SELECT that reads the name of a code.
 struct CodeField {
     int field;
     QStringView caption;
@@ -69,7 +69,8 @@ bool TBordZarfiObj::RunMonth(YearMonth month, const PayslipHandler& handlePaysli
         if (!slip) continue;
 
         if (options_.HasSummaries()) {
-            // A summary bears the name of one company, so it has the employees of no other unless that is asked for.
+            // A summary shows the name of one company, so it includes employees of others only if the clerk has chosen
+            // that.
             QStringList values{options_.kumuleSir ? QString() : company};
             for (const int field : groupingFields)
                 values.append(UpperTurkish(Text(row, selection_.ColumnOf(field)).trimmed()));
@@ -83,7 +84,8 @@ bool TBordZarfiObj::RunMonth(YearMonth month, const PayslipHandler& handlePaysli
     return !summary || handlePayslip(*summary);
 }
 
-// The first level with subtotals, and the first two when their totals are asked for.
+// The sort fields whose change begins a new summary: the first one with subtotals, and with `x_toplamal` also the first
+// two.
 std::vector<int> TBordZarfiObj::GroupingFields() const {
     std::vector<int> fields;
     bool hasSubtotal = false;
@@ -96,11 +98,11 @@ std::vector<int> TBordZarfiObj::GroupingFields() const {
     return fields;
 }
 
-// The support is the whole company's: a choice of employees gets none of it.
+// The state pays the minimum wage support for the whole company, so a summary of selected employees doesn't show it.
 PayslipFigures::Support TBordZarfiObj::SupportSharing() const {
     using enum PayslipFigures::Support;
     if (options_.prgno != 142 || options_.Basimtip != PayslipFormat::A4) return None;
-    constexpr int ofEverybody[] = {CompanyField, 14, 15, 34, 35};  // entry, exit, year, state
+    constexpr int ofEverybody[] = {CompanyField, 14, 15, 34, 35};  // the last four: entry, exit, year, state
     for (const int field : RestrictedFields(selection_))
         if (std::ranges::count(ofEverybody, field) == 0) return None;
     return GroupingFields().empty() ? Whole : SharedByPremium;

@@ -4,7 +4,8 @@
 
 class ReportSelection;
 
-// Goes through the chosen employees and months, and hands on each payslip, and each summary when its group has ended.
+// Creates the payslips of the selected employees and months, and the summaries of their groups. Each one is passed to a
+// handler as soon as it is complete.
 class TBordZarfiObj {
 public:
     using PayslipHandler = std::function<bool(const Payslip&)>;  // false ends the run
@@ -12,7 +13,7 @@ public:
     TBordZarfiObj(const PayslipOptions& options, const ReportSelection& selection)
         : options_(options), selection_(selection) {}
     void InternalExecute(const PayslipHandler& handlePayslip);
-    const QStringList& SkippedCompanies() const { return skippedCompanies_; }  // companies that were left out
+    const QStringList& SkippedCompanies() const { return skippedCompanies_; }  // they are in another month
 
 private:
     bool RunMonth(YearMonth month, const PayslipHandler& handlePayslip);

@@ -44,7 +44,7 @@ void ShowControls(std::initializer_list<TControl*> controls, bool visible) {
 void Enable(std::initializer_list<TControl*> controls, bool enabled) {
     for (TControl* control : controls) control->SetEnabled(enabled);
 }
-// A box that can't be used asks for nothing.
+// Enables or disables a check box. A disabled one is also unticked.
 void EnableBox(TCheckBox& box, bool enabled) {
     box.SetEnabled(enabled);
     if (!enabled) box.SetChecked(false);
@@ -64,11 +64,12 @@ QString ReadFooter(const QString& path) {
         const QString modern = file.open(QIODevice::ReadOnly) ? QString(utf8(file.readAll())) : text;
         return utf8.hasError() ? text : modern;
     } catch (const Exception&) {
-        return {};  // most companies have none
+        return {};  // most companies have no footer file
     }
 }
 
-// For the suite's designs, which read it. Our run goes by its own option: the row is one for all clerks.
+// Stores the option for the suite's own designs, which read it there. The payslip run uses its own option instead,
+// since all clerks share this row.
 void StoreBatchFlag(bool asOnePdf) {
     const QString flag = asOnePdf ? u"E"_s : u"H"_s;
     const auto stored = ReadText(u"SELECT PDF FROM DIZAYNMOD"_s);
@@ -124,7 +125,8 @@ void TBordroZarfi::basimtipClick(TObject*) {
     ShowControls({neAy_L, neAy, neYil, cbAvansBordro}, isOwnDesign);
     ShowControls({neBitAy_L, neBitAy, neBitYil}, isOwnDesign && !Kind().HasOnlySummaries());
     const CompanyMonth month = CompanyMonth::Current(Sirket());
-    // Also while they are hidden: a template takes them for the current month only if the window has proposed them.
+    // Sets the months even while they are hidden. When a template is opened, only a month that the window has proposed
+    // is replaced by the current one.
     for (TZelEdit* edit : {neAy, neBitAy}) edit->SetText(QString::number(month.month));
     for (TZelEdit* edit : {neYil, neBitYil}) edit->SetText(QString::number(month.year));
     cbAvansBordroClick(nullptr);
@@ -218,7 +220,7 @@ PayslipOptions TBordroZarfi::Options() {
 }
 
 void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
-    // Its file would be the report's sheet, which has no payslips or only their letters for a line printer.
+    // A scheduled run would save the report's sheet, which contains no payslips or only text for a line printer.
     if (IsFromRaporCalistir() && !ZOXExists)
         RaiseWarning(u"Bordro zarfı ve icmal zarfı zamanlanmış görevle alınamaz. Kendi programından alınız."_s);
     const PayslipOptions options = Options();

@@ -4,7 +4,7 @@
 #include "module/payslips/payslip_options.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 
-// Programs 141 and 142, payslips and their summaries, and 113 and 114, the same for a difference payroll.
+// Programs 141 (payslips) and 142 (their summaries), and 113 and 114, the same for a difference payroll.
 class TBordroZarfi : public TZuvuOnSorguFormEk, public TBordroZarfiComponents {
     Q_OBJECT
     Q_PROPERTY(bool ZOXExists MEMBER ZOXExists)
@@ -14,7 +14,8 @@ class TBordroZarfi : public TZuvuOnSorguFormEk, public TBordroZarfiComponents {
 public:
     using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
 
-    // For a caller without a screen: the run opens no report, but leaves its pages here as HTML and says so.
+    // For a caller without a screen, who sets ZOXExists: the run opens no report, but stores its pages in
+    // ZikOpenXOutput as HTML and then calls OnReportEnd.
     bool ZOXExists = false;
     QString ZikOpenXOutput;
     TNotifyEvent OnReportEnd;

@@ -20,7 +20,7 @@
 
 namespace {
 
-// Whoever closes the report doesn't want to wait for thousands of pages.
+// Aborts the output when the clerk closes the report, so that he needn't wait for thousands of pages.
 class StoppableDocument : public PrintDocument {
 public:
     StoppableDocument(const PrintDocument& pages, const TThread& thread) : pages_(pages), thread_(thread) {
@@ -44,9 +44,9 @@ TBordroZarfiThread::TBordroZarfiThread(TRaporForm& form, PayslipOptions options,
     : TTextReportThread(form), options_(std::move(options)), mail_(std::move(mail)) {
     form.RaporBook->SetPrintScaleFitToPage(false);
     form.RaporBook->SetPrintRightMargin(0.5);
-    // A form of continuous paper has room for its envelope, and not for a title above it.
+    // Forms on continuous paper have room for the envelope, but not for a title above it.
     if (form.Taslak && options_.Basimtip <= PayslipFormat::Plain) RemovePrintHeader(form);
-    // The sheet isn't the payslips then, and goes to no printer.
+    // In the other formats, the sheet doesn't contain the payslips, so it isn't printed.
     if (!options_.IsText()) form.YaziciIslemi = yiYazMa;
 }
 
@@ -68,7 +68,7 @@ void TBordroZarfiThread::BuildReport() {
             AddDesign(slip);
         return true;
     });
-    // The sheet doesn't stay open for a remark when designs are shown.
+    // Shown in a message box, since the sheet closes when designs are shown, and a remark there would be lost.
     if (!slips.SkippedCompanies().isEmpty() && !Terminated())
         Synchronize([&] { ShowMessageBox(CompaniesInOtherMonthsText(slips.SkippedCompanies()), InformationMessage); });
     if (mail_)
@@ -94,8 +94,8 @@ void TBordroZarfiThread::WriteText(Payslip slip) {
 
 // --- Mail ---
 
-// Each result is shown at once: whatever ends the run, the sheet says who has got his. A difference payroll has all of
-// the month's employees, also those whom it owes nothing.
+// Writes each result to the sheet at once. So the sheet shows who has received his payslip, however the run ends. A
+// difference payroll includes all employees of the month, but those who are owed nothing get no mail.
 void TBordroZarfiThread::MailPayslip(const Payslip& slip) {
     const auto isEmpty = [](const std::vector<PayslipItem>& items) { return items.empty(); };
     const bool owesNothing = options_.Fark() && slip.tpj.net_ucret == 0 && std::ranges::all_of(slip.items, isEmpty);
@@ -115,7 +115,7 @@ void TBordroZarfiThread::MailPayslip(const Payslip& slip) {
     WriteLines({who.leftJustified(40) + u' ' + result});
 }
 
-// Who closed the report can't look it up there, so the box says where to go on.
+// A clerk who has closed the report can't see the results there, so the message names the last recipient.
 void TBordroZarfiThread::ReportMailResults(bool isStopped) {
     constexpr int mostNamed = 15;
     QString text = u"%1 bordro gönderildi."_s.arg(mailedCount_);
@@ -133,7 +133,8 @@ void TBordroZarfiThread::ReportMailResults(bool isStopped) {
 
 void TBordroZarfiThread::AddDesign(const Payslip& slip) {
     if (options_.asOnePdf && !slip.isSummary) {
-        // Another company may have an employee with this number, and "A/1" makes the same name as "A_1".
+        // Each file needs its own name. But another company may have an employee with this number, and "A/1" gives the
+        // same name as "A_1".
         const QString own = GetSafeFileName(slip.company.code) + u'_' + PayslipFileName(slip);
         const int count = ++fileNameCounts_[own.toUpper()];
         employeeFiles_.emplace_back(document_.PageCount(), count == 1 ? own : u"(%1)"_s.arg(count) + own);
@@ -141,7 +142,7 @@ void TBordroZarfiThread::AddDesign(const Payslip& slip) {
     document_.Add({slip, options_});
 }
 
-// Each writer takes every few bundles of the employees' own files.
+// Writes this writer's share of the employees' own files, which is every `writerCount`th bundle of them.
 void TBordroZarfiThread::WriteEmployeeFiles(const QString& folder, size_t writerIndex, size_t writerCount) const {
     constexpr size_t bundle = 100;
     for (size_t first = writerIndex * bundle; first < employeeFiles_.size() && !Terminated();
@@ -156,12 +157,13 @@ void TBordroZarfiThread::WriteEmployeeFiles(const QString& folder, size_t writer
     }
 }
 
-// Each file waits for the disk: they are written side by side.
+// Writes a PDF for each employee and one for all. Several threads write at the same time, since each file waits for the
+// disk.
 QString TBordroZarfiThread::WritePdfFiles() {
     const QString stamp = FormatDateTime(u"yyyymmdd_hhnnss"_s, Now());
     QDir folder(NativePath(GetAppTempFolder(u"BordroPdf_%1_%2"_s.arg(stamp, QString::number(ShChdHandle)))));
     const QString path = folder.absolutePath() + u'/', fileOfAll = path + u"Bordrolar.pdf"_s;
-    // Part of a batch could be taken for the whole, and would keep a full disk full.
+    // Deletes an incomplete batch. It could be mistaken for a complete one, and would keep a full disk full.
     auto discard = qScopeGuard([&folder] { folder.removeRecursively(); });
     constexpr size_t writers = 3;
     std::vector<std::future<void>> running;
@@ -185,7 +187,7 @@ void TBordroZarfiThread::OutputDesigns() {
     if (prints) WriteLines({u"Özel Basım Yapılıyor..."_s});
     Synchronize([this, prints] {
         if (prints) return void(Print(document_));
-        RapFrm->Close();  // an empty sheet
+        RapFrm->Close();  // the sheet is empty
         Preview(document_);
     });
 }

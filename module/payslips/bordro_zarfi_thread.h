@@ -6,7 +6,8 @@
 #include "module/payslips/payslip_mail.h"
 #include "module/payslips/text_report_thread.h"
 
-// Prints a run of payslips. The text formats stand in the report's sheet; of the others it says what became of them.
+// Prints payslips or mails them. Text formats are written to the report's sheet. For the other formats, the sheet only
+// tells the result.
 class TBordroZarfiThread : public TTextReportThread {
 public:
     TBordroZarfiThread(TRaporForm& form, PayslipOptions options, std::unique_ptr<TMirBasimObj> mail);
@@ -19,7 +20,7 @@ private:
     void ReportMailResults(bool isStopped);
     void OutputDesigns();
     void WriteEmployeeFiles(const QString& folder, size_t writerIndex, size_t writerCount) const;
-    QString WritePdfFiles();  // gives the file of all
+    QString WritePdfFiles();  // returns the path of the PDF for all employees
 
     const PayslipOptions options_;
     const std::unique_ptr<TMirBasimObj> mail_;
@@ -29,5 +30,5 @@ private:
     QStringList failures_;
     PayslipDocument document_;
     QHash<QString, int> fileNameCounts_;
-    std::vector<std::pair<int, QString>> employeeFiles_;  // page and file name
+    std::vector<std::pair<int, QString>> employeeFiles_;  // page index and file name
 };

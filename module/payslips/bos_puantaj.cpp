@@ -80,7 +80,7 @@ private:
         }
         WriteTitle(std::move(names));
         WriteHeader(std::move(columns));
-        RunLater([this] { RapFrm->RaporBook->SetPrintGridLines(true); });  // it is filled in by hand
+        RunLater([this] { RapFrm->RaporBook->SetPrintGridLines(true); });  // to fill in the sheet by hand
         ForEachRow(STQuery, [&] { WriteRow(ValuesOf(STQuery, {u"SICILNO", u"ADI", u"SOYADI"})); });
     }
 

@@ -10,7 +10,7 @@ namespace {
 
 enum Caption { AmountText = 491, ValueText = 505 };
 
-// A figure is the sum of its columns.
+// The figures of a ledger card. Each is the sum of its columns, in the cards' table or in the table of monthly totals.
 constexpr struct {
     QStringView text, cardColumns, totalColumns;
 } CardFigures[CardInformation::LastCardFigure] = {
@@ -34,7 +34,7 @@ constexpr struct {
     {u"18-İşsizlik İşveren", u"ISSIZLIK_ISVR", u"ISSIZLIK_ISVR"},
 };
 
-// A month in parts has lines and totals of each, but one card.
+// Sums the columns of each month. A month that was paid in parts has lines and totals for each part, but only one card.
 MonthFigures SumColumns(QStringView columns, const QString& table, const EmployeeYears& years,
                         const QString& condition = {}) {
     MonthFigures figures;
@@ -88,7 +88,7 @@ MonthFigures ReadFigures(const CardInformation& information, const EmployeeYears
     }
 }
 
-// The employer's cost on the yearly card is lessened by these remissions alone, not by all that the laws give.
+// The yearly card subtracts only these remissions from the employer's cost, not those of all laws.
 MonthFigures ReadRemissions(const EmployeeYears& years) {
     return SumTotals(
         u"YEDEK19, YEDEK20, YEDEK21, YEDEK22, TARGE_TERKIN_TUTAR, TK5921_GM9_TERKIN_TUTAR, TK6111_GM10_TERKIN_TUTAR, "
@@ -107,13 +107,13 @@ double ReadOpenMonthFigure(int kind, const EmployeeMonth& month) {
     const bool isCumulative = kind == CardInformation::CumulativeTaxBase;
     double figure = 0;
     for (const TXQuery& part : Rows(Sql(u"SELECT * FROM PUAN WHERE %1", month.ConditionOfAllParts()))) {
-        // The month's row has what the closed parts have added to the year.
+        // Skips the closed parts, since the GV_MAT that is added below already contains their tax base.
         if (isCumulative && Count(part, u"AYICI") > 0) continue;
-        // The totals have no savings shares any more, but taxes in their columns.
+        // Since version 5.0.2, the savings columns of the totals contain taxes.
         for (const QStringView column : CardFigures[kind - 1].totalColumns.split(u", ", Qt::SkipEmptyParts))
             if (!column.startsWith(u"TTAS_") || !IsVersionAtLeast502()) figure += Amount(part, column);
     }
-    // As the card will have them when the month is closed.
+    // Adds what the card will also contain when the month is closed.
     if (kind == CardInformation::MonthlyWage)
         figure += ReadNumber(Sql(u"SELECT UCRETI FROM SICILAY WHERE %1", month.Condition()));
     if (isCumulative) figure += ReadNumber(Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1", month.Condition()));

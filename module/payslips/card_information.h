@@ -6,7 +6,7 @@
 #include "module/common/months.h"
 #include "module/common/payroll_items.h"
 
-// One figure of an employee-month that a report lays out month by month: of his ledger card, or of a wage item.
+// A figure that a report can list for each month of an employee, for example from his ledger card or from a wage item.
 struct CardInformation {
     enum Kind {
         MonthlyWage = 10,
@@ -20,19 +20,20 @@ struct CardInformation {
     };
 
     QString text;
-    int kind = 0;  // up to LastCardFigure the number in its text
+    int kind = 0;  // up to LastCardFigure, the number at the start of `text`
     TZDSType ZDS = zdstTutar;
     ItemKey item;
-    bool Tutar = false;  // the item's amount, not its value
+    bool Tutar = false;  // true for the item's amount, false for its quantity
 };
 
-// The figures of the card, those of the report, and the wage items.
+// Lists the figures that a report offers: those of the ledger card, then `reportFigures`, then the wage items.
 std::vector<CardInformation> ListCardInformation(std::initializer_list<CardInformation> reportFigures);
 
-// Months that have nothing are left out.
+// A figure by month, without the months that have no rows.
 using MonthFigures = std::map<YearMonth, double>;
 
-// An employee's years. Cards are those of that table; lines and totals must be of a company that the session sees.
+// An employee and the years to read. His cards come from `cardTable`. His payroll lines and totals can only be read if
+// the session may see his company.
 struct EmployeeYears {
     QString company;
     QString employee;
@@ -41,7 +42,7 @@ struct EmployeeYears {
     QString cardTable = u"KARTX"_s;
 };
 MonthFigures ReadFigures(const CardInformation& information, const EmployeeYears& years);
-// What the state bore of the employer's cost.
+// The remissions that the yearly card subtracts from the employer's cost.
 MonthFigures ReadRemissions(const EmployeeYears& years);
-// The month that is worked on has no card yet: a card's figure by the totals of its last analysis.
+// The open month has no card yet, so a card's figure is calculated from the totals of the last analysis.
 double ReadOpenMonthFigure(int kind, const EmployeeMonth& month);

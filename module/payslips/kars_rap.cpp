@@ -36,7 +36,7 @@ enum Caption { Done = 488, Total = 528, EmployeeNumber = 1125, Name = 1148, Diff
 
 struct Period {
     YearMonth first;
-    CompanyMonth open;  // its company, and the month that this works in
+    CompanyMonth open;  // the company, with the month that is open there
     QString cardTable;
 
     bool HasOpenMonth(int months) const {
@@ -50,7 +50,7 @@ struct Comparison {
     int x_ays = 0;
     bool x_fark = false;
 
-    // Months don't run into the next year.
+    // The number of months to compare. Neither period continues into the next year.
     int MonthCount() const { return std::min(x_ays, 13 - std::max(firstPeriod.first.month, secondPeriod.first.month)); }
 };
 
@@ -88,7 +88,7 @@ private:
         return columns;
     }
 
-    // The months of the run, and then their sum.
+    // Returns the figure of each month in the period, followed by their sum.
     std::vector<double> FiguresOf(const Period& period, const QString& employee) const {
         const int year = period.first.year;
         MonthFigures stored =
@@ -121,7 +121,8 @@ private:
     const Comparison c_;
 };
 
-// Whatever goes wrong is told, and the report is made of the totals that are there. Who may not run them gets none.
+// Runs the analyses whose totals the report reads. After an error, the clerk gets a message, and the report uses the
+// totals that exist. A clerk without the right to run them gets no report.
 void RunAnalyses(const QString& target) {
     const CompanyMonth month = MirMainForm->Month();
     const BatchRun::Progress status = [](const QString& text) { MirMainForm->YazStatusBar(text); };
@@ -187,7 +188,8 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
         .secondPeriod = {{EnteredYear(*F_Yil2), F_Ay2->ItemIndex() + 1}, target, isOther ? u"KARTXRAP"_s : u"KARTX"_s},
         .x_ays = months,
         .x_fark = F_fark->Checked()};
-    // Of another company a branch sees only the cards; its lines and totals would all read as 0.
+    // Only the head office can read the payroll lines and totals of another company. For anybody else, they would all
+    // be 0.
     if (isOther && !PayrollSession().MerkezMi &&
         (comparison.information.kind > CardInformation::LastCardFigure ||
          comparison.secondPeriod.HasOpenMonth(comparison.MonthCount())))
@@ -195,7 +197,8 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
             *hedefsirket,
             u"Başka bir işyerinin puantajını ya da açık ayını buradan karşılaştıramazsınız. Bu raporu merkez işyerinde alınız."_s);
 
-    // A run may also reach the open month later on, where the analysis is not offered.
+    // The open month may also come later in a period. The window doesn't offer the analysis then, but the clerk must
+    // still confirm.
     const bool readsOpenMonth = comparison.firstPeriod.HasOpenMonth(comparison.MonthCount()) ||
                                 comparison.secondPeriod.HasOpenMonth(comparison.MonthCount());
     if ((Analiz->Enabled() || readsOpenMonth) && !Analiz->Checked() &&

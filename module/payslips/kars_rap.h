@@ -4,7 +4,7 @@
 #include "module/payslips/kars_rap.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 
-// Program 63: one figure of each employee in two runs of months, the second perhaps in another company.
+// Program 63: compares one figure of each employee in two periods, the second of which may be in another company.
 class TF_KarsRap : public TZuvuOnSorguFormEk2, public TF_KarsRapComponents {
     Q_OBJECT
 
@@ -19,5 +19,5 @@ private:
     CompanyMonth CurrentMonthOfTarget();
     void SetUpPrinting(TRaporForm& report);
 
-    std::vector<CardInformation> information_;  // of the list's items
+    std::vector<CardInformation> information_;  // one for each item of F_alan
 };

@@ -18,7 +18,7 @@
 
 namespace {
 
-// As wide as a title is when it takes some three lines.
+// Estimates the longest line of a title that is wrapped into about three lines.
 QString WidestLine(const QString& title) {
     const QString word = std::ranges::max(title.split(u' '), {}, &QString::size);
     return (word.size() > title.size() / 3 ? word : title.left(title.size() / 3 + 2)) + u'x';
@@ -86,7 +86,7 @@ QString PaddedAmount(int width, double amount) {
 
 void SpreadOverPages(IRaporBook& book, int namingColumnCount, int firstNamingColumn) {
     const int lastNaming = firstNamingColumn + namingColumnCount - 1;
-    const double lettersOfPage = book.PrintLandscape() ? 200 : 135;  // at about 6 points
+    const double lettersOfPage = book.PrintLandscape() ? 200 : 135;  // letters of about 6 points
     // The book of scheduled reports counts its columns from 0 and their widths in pixels.
     constexpr double pixelsOfLetter = 7;
     const auto lettersIn = [&](int col) {

@@ -9,32 +9,36 @@ class TOnSorguForm;
 class TXQuery;
 class TZelEdit;
 
-// What the lists and fixed forms of the ledger cards share.
+// Functions that lists and fixed forms share.
 
-// Refuses what is no year of ours.
+// Returns the typed year, and refuses one outside 1900 to 2079.
 int EnteredYear(TZelEdit& edit);
 
-// A report window with what the user has chosen, which says that it is being filled.
+// Creates a report window with the user's choices. Its status line says that the report is being prepared.
 TRaporForm& CreateReportWindow(TOnSorguForm& selection);
-// With the user's restrictions and order. Companies that have lists of their own don't alternate, whatever he sorts by.
+// Opens the SELECT with the user's restrictions and sorting. With `separatesCompanies`, the rows of each company stay
+// together, whatever the user sorts by.
 void OpenSelection(TXQuery& query, const QString& select, const ReportSelection& selection, bool separatesCompanies);
-// A fixed form fills its sheet of paper.
+// Removes the header and the repeated titles, since a fixed form fills the whole page.
 void RemovePrintHeader(TRaporForm& report);
-// For one that is drawn by texts, also when it is scheduled: only the classic book knows frames.
+// Creates the window of a report whose forms are drawn with text characters. Even a scheduled report uses the classic
+// book then, since only that one supports frames.
 TRaporForm& CreateTextFormReport(TOnSorguForm& selection);
 
-// The lines of a picture, whose runs of # take the values in their order, each cut or padded to its run.
+// Returns the lines of a text form. Each run of # in `picture` is replaced by the next value, cut or padded to its
+// length.
 QStringList FillTextForm(QStringView picture, const QStringList& values = {});
-// Right-aligned with the decimals of amounts; blank for 0.
+// The amount as right-aligned text with the usual decimals, or blanks for 0.
 QString PaddedAmount(int width, double amount);
 
-constexpr int ColumnUnitsPerLetter = 256;  // of a column's width
-// Many columns on one page would be too small to read. Pages beside each other repeat the `naming` columns from
-// `firstNaming` on, which say whose row it is.
+constexpr int ColumnUnitsPerLetter = 256;
+// Spreads many columns over several pages side by side, since they would be too small to read on one. Each page repeats
+// the `namingColumnCount` columns from `firstNamingColumn` on, which tell whose row it is.
 void SpreadOverPages(IRaporBook& book, int namingColumnCount, int firstNamingColumn = 1);
-// The figures of the current sheet decide its widths: column titles take several lines.
+// Sets the column widths of the current sheet by its figures, and wraps column titles into several lines.
 void FitColumnsToFigures(TRaporForm& report, const std::vector<int>& titleRows);
-// In place of RapFormat. What stands above that row runs on over the columns and widens none.
+// Formats a wide list, instead of RapFormat. Texts above `firstRow` continue over the next columns and don't widen
+// their own.
 void FinishWideList(TRaporForm& report, int firstRow, int namingColumnCount, int firstNamingColumn = 1);
-// For texts that stand above or among figures.
+// Aligns cells to the right, for texts above or between figures.
 void AlignRight(TRaporForm& report, int row, int firstCol, int lastCol);

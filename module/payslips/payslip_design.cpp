@@ -18,7 +18,7 @@ QString Money(double value) {
 }
 QString Quantity(double value) { return FormatAmountField(30, 2, false, value).trimmed(); }
 
-// What is 0 takes no row.
+// Creates a block of figures, without those that are 0.
 Block FigureBlock(const QString& title, std::initializer_list<std::pair<QStringView, double>> figures) {
     Block block{title};
     for (const auto& [label, value] : figures)
@@ -26,7 +26,8 @@ Block FigureBlock(const QString& title, std::initializer_list<std::pair<QStringV
     return block;
 }
 
-// What would take letters too narrow to read goes on below.
+// Creates a block of texts. A text that is too long for one row continues in the next, so that its letters stay
+// readable.
 Block TextBlock(const QString& title, std::initializer_list<std::pair<QStringView, QString>> texts) {
     constexpr qsizetype lettersOfRow = 34;
     Block block{title};
@@ -48,7 +49,7 @@ Block ItemBlock(const QString& title, const Payslip& slip, ItemKind kind) {
         if (item.IsHidden()) continue;
         const QString heads =
             slip.isSummary && item.employeeCount > 0 ? u" (%1 kişi)"_s.arg(item.employeeCount) : QString();
-        // What is entered as an amount has no quantity besides.
+        // If an item was entered as an amount, its quantity is the same number, so it isn't shown.
         const bool isCounted = kind <= Allowance && item.quantity != item.amount;
         block.entries.push_back(
             {item.name + heads, isCounted ? Quantity(item.quantity) : QString(), Money(item.amount)});
@@ -82,7 +83,7 @@ Block SummaryHead(const Payslip& slip) {
 
 std::vector<Block> PayColumn(const Payslip& s) {
     const puantaj_record& p = s.tpj;
-    // The reader adds the rows up. A remitted tax or a flight allowance may be paid out besides.
+    // The rows must add up to the net pay. This one shows the rest, such as a remitted tax or a flight allowance.
     const double other = RoundAmount(p.net_ucret) - RoundAmount(p.top_kazanc) + RoundAmount(p.top_yasal_kes) +
                          RoundAmount(p.top_ozel_kes) + s.tersBakiye - RoundAmount(s.Refund()) - p.yuv_miktari;
     return {
@@ -96,7 +97,7 @@ std::vector<Block> PayColumn(const Payslip& s) {
                      {s.paidIn.year < 2008 ? u"Özel Gider İndirimi" : u"Asgari Geçim İndirimi", s.Refund()},
                      {u"Yuvarlama", p.yuv_miktari},
                      {other > 0 ? u"Diğer Eklenenler" : u"Diğer Düşülenler", other}}),
-        // It isn't paid, but owed by its employees.
+        // Negative nets are not paid out, but owed by the employees.
         FigureBlock(u"Net Ödenecek Tutarın İçinde"_s, {{u"Eksi Netler Toplamı", s.isSummary ? s.negativeNets : 0}})};
 }
 
@@ -159,7 +160,7 @@ double RowsOf(const std::vector<Block>& column) {
     return rows;
 }
 
-// Many items go on in the right column, before their rows get lower.
+// Moves the last blocks of a long left column to the right one, before rows have to become lower.
 std::array<std::vector<Block>, 2> BalanceColumns(std::array<std::vector<Block>, 2> columns, double rowsThatFit) {
     auto& [left, right] = columns;
     const auto end = std::ssize(right);
@@ -170,7 +171,8 @@ std::array<std::vector<Block>, 2> BalanceColumns(std::array<std::vector<Block>, 
     return columns;
 }
 
-// Gives the height that it took. The values are amounts at the right, or texts beside their labels.
+// Draws a block and returns its height. With `hasAmounts`, the values are aligned to the right. Otherwise they are
+// texts beside their labels.
 double DrawBlock(Page& page, const Block& block, QRectF row, bool hasAmounts) {
     const double top = row.top();
     const PageFont plain{.size = std::min(row.height() * 0.72, UsualRow * 0.62)};
@@ -227,7 +229,7 @@ PayslipDesign::PayslipDesign(const Payslip& slip, const PayslipOptions& options)
                                           {u"Merkezi", c.headquarters},
                                           {u"Web Adresi", c.web}})};
     if (options.FAvansBordroKesintiNo >= 0) {
-        // The advance is what the month's payroll takes off again.
+        // The paid advance is the amount that the month's payroll deducts again.
         net = {u"Ödenen Avans"_s, {}, Money(slip.PaidAdvance(options.FAvansBordroKesintiNo))};
     } else {
         columns = {PayColumn(slip), LawColumn(slip)};
@@ -294,7 +296,7 @@ QString PayslipDesign::ToHtml() const {
     return html + u"</table><h3>%1: %2</h3></body></html>"_s.arg(net.label, net.value);
 }
 
-// Writes a design to a stream or reads it from there, by one description of its parts.
+// Passes each part of the design to `streamValue`, which writes it to a stream or reads it from there.
 template <class Pass>
 static void StreamDesign(PayslipDesign& design, Pass streamValue) {
     const auto list = [&streamValue](auto& items) {

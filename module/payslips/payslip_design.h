@@ -6,7 +6,7 @@
 
 // The one design of payslips and summaries, for screen, paper, PDF and mail.
 
-// What stands on the page, as the reader gets it.
+// The texts on the page, as they are printed.
 struct PayslipDesign {
     struct Entry {
         QString label, quantity, value;
@@ -20,17 +20,17 @@ struct PayslipDesign {
     PayslipDesign() = default;
     PayslipDesign(const Payslip& slip, const PayslipOptions& options);
 
-    Page ToPage() const;  // always one; many items get lower rows
+    Page ToPage() const;  // always one page; the rows get lower if there are many items
     QString ToHtml() const;
 
     QString company, title, period;
     std::array<Block, 2> headBlocks;
     std::array<std::vector<Block>, 2> columns;
     Entry net;
-    QString receipt;  // what the employee signs
+    QString receipt;  // the sentence that the employee signs
 };
 
-// Keeps its pages packed, and draws one when it is asked for. The first one gives it its title.
+// Stores its pages compressed, and draws a page only when it is needed. The first page sets the document's title.
 class PayslipDocument : public PrintDocument {
 public:
     void Add(PayslipDesign design);
@@ -40,7 +40,7 @@ public:
     Page PageAt(int index) const override;
 
 private:
-    // Payslips differ in little but their figures: packed together, each takes a fraction of what it takes alone.
+    // Payslips differ in little but their figures, so they need far less memory when many are compressed together.
     static constexpr int PagesInPack = 32;
 
     int PackedCount() const { return int(packs_.size()) * PagesInPack; }
@@ -50,5 +50,5 @@ private:
     QByteArrayList unpackedPages_;  // the last pages, until they fill a pack
 };
 
-// ENV_1001_202305.Pdf
+// For example "ENV_1001_202305.Pdf".
 QString PayslipFileName(const Payslip& slip);

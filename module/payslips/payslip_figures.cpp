@@ -13,7 +13,7 @@
 
 namespace {
 
-// As it was in that month.
+// Reads the company's data as it was in this month.
 PayslipCompany LoadPeriodCompany(const CompanyMonth& month, const TDataSet& glob) {
     TXQuery row(nullptr);
     if (!row.RecSQL(Sql(u"select * from TUMSIRKETAYOTR WHERE ISYERI = %1 AND SYIL=%2 AND SAY=%3 ORDER BY SAYICI DESC",
@@ -80,7 +80,7 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
                                         "ARGE_GV_MAT, KES_KUM_AY YERINDE_ARGE FROM SICILAY WHERE %1",
                                         key.Condition()));
     const bool hasMonth = options_.Fark() || isPast ? !past.IsEmpty() : Count(Sicilayotr, u"YIL") > 0;
-    if (!hasMonth) return std::nullopt;  // hired since, or gone before
+    if (!hasMonth) return std::nullopt;  // the employee was hired later or left earlier
     if (!WorksIn(key)) return std::nullopt;
     const TDataSet& month = isPast ? *past.begin() : Sicilayotr;
     if (options_.FFarkHesapBas &&
@@ -95,7 +95,7 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
     if (options_.Ayicitop) slip.tpj = results_.ClosedParts(key.employee);
     AddMainPeriod(slip, options_.HasOnlyClosedParts() ? puantaj_record() : Calculate(key), month);
     ReadItems(slip, key);
-    // Nobody signs for an advance that he didn't get.
+    // An employee who got no advance has nothing to sign for, so he gets no payslip.
     if (options_.isAdvance && slip.PaidAdvance(options_.FAvansBordroKesintiNo) == 0) return std::nullopt;
     LeaveOutHiddenItems(slip);
     FillPremiums(slip, month);
@@ -128,7 +128,8 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
          .wageKind = Letter(month, u"UCRETTURU", 'A'),
          .isNetPaid = options_.NetUcretYaz && IsYes(month, u"NETTENGIT")};
     const EmployeeMonth key = month_.Employee(e.number);
-    // Who has left since has no current one, and others may have changed theirs.
+    // A difference needs the wage code of its own month. Employees who have left since have no current one, and others
+    // may have another one now.
     if (options_.Fark())
         for (const TXQuery& then :
              RowsOf(e.number, Sql(u"SELECT HESAPKODU, SICILNO FROM SICILAY WHERE %1", key.Condition())))
@@ -147,7 +148,7 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
                                   "sicdoviz_cinsi,sicilno from sicil where %1",
                                   key.ConditionOfEmployee()))) {
             for (int i = 0; i < 9; ++i) e.accounts.append(card.Field(i)->AsString());
-            // The card has what was agreed before his first month.
+            // The card contains the currency that was agreed before the employee's first month.
             slip.hasCurrencyWage =
                 Count(card, u"SICDOVIZ_CINSI") > 0 ||
                 RowsOf(e.number, Sql(u"SELECT DOVIZ_CINSI, SICILNO FROM SICILAY WHERE %1", key.Condition())).Number() >
@@ -159,11 +160,11 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
                                     : Amount(month, u"UCRETI");
     slip.monthlyWage =
         options_.Saatgun ? WageToMonthly(e.wageKind, slip.Ucreti, 30, DailyHours(e.wageCode)) : slip.Ucreti;
-    // The current month's debt is no part of a difference.
+    // A difference payroll doesn't include the current month's debt.
     if (options_.Fark()) return;
     if (paidIn_ != companyMonth_ || Count(results_.Row(), u"KACAYICI") == 0)
         slip.tersBakiye = Amount(month, u"TERSBAKIYE");
-    else if (options_.Ayicitop)  // it was taken off the month's first part
+    else if (options_.Ayicitop)  // the debt was deducted in the month's first part
         slip.tersBakiye =
             RowsOf(e.number, Sql(u"SELECT TERSBAKIYE, SICILNO FROM SICILAY WHERE %1", key.Part(1).Condition()))
                 .Number();
@@ -173,7 +174,7 @@ puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
     Brut2NetInputs inputs;
     puantaj_record pj = results_.OpenPart(key.employee, &inputs);
     if (results_.IsMerged()) {
-        pj.yuv_borcu = 0;  // the current month's payroll owes it
+        pj.yuv_borcu = 0;  // the current month's payroll settles this rounding
         return pj;
     }
     if (options_.Fark() && options_.FGunNormBordrodan) {
@@ -200,7 +201,7 @@ void PayslipFigures::AddMainPeriod(Payslip& slip, puantaj_record pj, const TData
     if (pj.Arge) AddResearch(slip, pj, month);
 }
 
-// Of all that the payslip adds up; `pj` is the main period.
+// Calculates the research figures for all parts of the month that the payslip includes. `pj` is only the open part.
 void PayslipFigures::AddResearch(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const {
     const puantaj_record& all = slip.tpj;
     Payslip::Research& r = slip.research;
@@ -246,11 +247,12 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
             "(K.TIP = T.TIP AND K.SIRA_NO = T.SIRA_NO) WHERE %4 AND T.TIP IN (1,2,3,4) AND (T.DEGER <> 0 OR T.TUTAR <> "
             "0)%5 ORDER BY T.TIP, T.SIRA_NO, T.AYICI",
             Raw(quantity), Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s),
-            // Settled differences stand beside the month as a whole.
+            // Settled differences have an AYICI of their own, but belong to the employee's row for the whole month.
             Raw(options_.Fark() ? u"0"_s : u"T.AYICI"_s),
             options_.Ayicitop ? key.ConditionOfAllParts(u"T") : key.Condition(u"T"),
             Raw(options_.HasOnlyClosedParts() ? u" AND T.AYICI <> 0"_s : QString()),
-            // Lines that another wage code has left behind are not paid. Settled differences have no items beside them.
+            // Lines that remain from an earlier wage code are not paid, so the inner join leaves them out. Settled
+            // differences have no item definitions, so they need the outer join.
             Raw(options_.Fark() ? u"LEFT OUTER"_s : u"INNER"_s));
     for (const TXQuery& line : RowsOf(key.employee, lines)) {
         const auto [kind, number] = ItemKey::OfRow(line);
@@ -284,7 +286,7 @@ void PayslipFigures::FillPremiums(Payslip& slip, const TDataSet& month) const {
     if (slip.hasCurrencyWage) slip.currencyNet = p.net_ucret;
 }
 
-// Each employee brings his share, so that the sum is right for any group.
+// Adds this employee's share of the support, so that the sum is right for any group of a summary.
 void PayslipFigures::AddMinimumWageSupport(Payslip& slip, const TDataSet& row) {
     const puantaj_record& p = slip.tpj;
     slip.showsKhk687 = options_.prgno == 142 && p.KHK687_TERKIN_TUTAR > 0;

@@ -9,15 +9,18 @@
 // Works out the payslips of one company and month.
 class PayslipFigures {
 public:
-    // How a summary gets the state's support towards the minimum wage.
+    // How a summary includes the state's minimum wage support: not at all, as a whole, or in shares by the employees'
+    // premiums.
     enum class Support { None, Whole, SharedByPremium };
 
     PayslipFigures(const CompanyMonth& month, const PayslipOptions& options, Support support = Support::None);
 
     const PayslipCompany& Company() const { return company_; }
-    // The selection knows the company's current month alone.
+    // Whether the company is left out, since it hasn't reached the printed month yet. Except for OwnDesign, a company
+    // that has closed the month is left out, too, since the selection only reads its current month.
     bool IsInAnotherMonth() const;
-    // Of a row of SICILAYOTR. None for an employee who has no payroll in that month.
+    // Calculates the payslip for a row of SICILAYOTR. Returns nothing if the employee gets none, for example without a
+    // payroll in the month.
     std::optional<Payslip> Of(const TDataSet& Sicilayotr);
 
 private:

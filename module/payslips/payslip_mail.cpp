@@ -20,7 +20,8 @@
 
 namespace {
 
-// Asked once: without a sender each single mail would say that the user has no address.
+// Returns the company's mail account if the user has no address of his own, and otherwise nothing. Without either, it
+// warns once, or each single mail would fail with that message.
 QString SubstituteSenderAddress() {
     TMailList own;
     GetKullaniciMailList(Session().Zelvar_User(), own);
@@ -55,7 +56,7 @@ bool TMirBasimObj::Prepare() {
 void TMirBasimObj::Send(const Payslip& slip) {
     if (slip.employee.address.isEmpty()) RaiseWarning(u"E-posta adresi girilmemiş (22 numaralı program)."_s);
     const QScopedValueRollback<const Payslip*> current(slip_, &slip);
-    // A page in the mail can't be given a password.
+    // A page inside the mail can't have a password, so a payslip with a password is sent as a PDF.
     const bool asPdf = alwaysAsPdf_ || !slip.employee.password.isEmpty();
     if (asPdf ? SendAsPdf() : DoEPostaOperations() == 1) return;
     RaiseWarning(u"%1 adresine gönderilemedi. %2"_s.arg(slip.employee.address, MailFailure()).trimmed());
@@ -68,7 +69,7 @@ void TMirBasimObj::EPostaHazirlik() {
 
 void TMirBasimObj::DizaynEPosta() { HTMLContent = PayslipDesign(*slip_, options_).ToHtml(); }
 
-// Each has a folder of its own that goes with it, so that no file can reach the next employee.
+// Each PDF has a temporary folder of its own, which is deleted with it, so no file can be sent to the next employee.
 bool TMirBasimObj::SendAsPdf() {
     const QTemporaryDir folder(QDir(NativePath(GetAppTempFolder(u"Eposta"_s))).filePath(u"XXXXXX"_s));
     if (!folder.isValid())

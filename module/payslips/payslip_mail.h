@@ -4,14 +4,15 @@
 #include "module/payslips/payslip.h"
 #include "module/payslips/payslip_options.h"
 
-// Mails payslips, each to its employee: as a page in the mail, or as a PDF under his password.
+// Mails each employee his payslip, as a page in the mail or as a PDF, which is protected by his password if he has one.
 class TMirBasimObj : public TDizaynBasimObj {
 public:
     explicit TMirBasimObj(const PayslipOptions& options);
 
-    // Before the first one, in the window thread. False when the clerk chooses no design; a warning without e-mail.
+    // Must be called in the window thread, before the first mail. Returns false if the clerk chooses no design, and
+    // raises a warning if no mail can be sent.
     bool Prepare();
-    // Raises an exception that says why it has not gone.
+    // If the mail can't be sent, raises an exception with the reason.
     void Send(const Payslip& slip);
 
 private:

@@ -2,7 +2,7 @@
 
 #include "module/common/months.h"
 
-// In the order of the window's list.
+// The formats of a payslip, in the order of the window's list.
 enum class PayslipFormat { PrePrinted, Plain, A4, Special, Design, Mail, OwnDesign };
 
 struct PayslipOptions {
@@ -14,7 +14,7 @@ struct PayslipOptions {
     bool Ayicitop = false;
     bool Saatgun = false;
     bool icmal = false;       // a summary after the payslips
-    bool x_toplamal = false;  // one for each value of the first two sort levels
+    bool x_toplamal = false;  // a summary for each value of the first two sort fields
     bool NetUcretYaz = false;
     bool TabanHesapla = false;
     bool UnvOnce = false;
@@ -34,7 +34,7 @@ struct PayslipOptions {
     bool Fark() const { return prgno == 113 || prgno == 114; }
     bool HasOnlySummaries() const { return prgno == 114 || prgno == 142; }
     bool HasSummaries() const { return icmal || x_toplamal || HasOnlySummaries(); }
-    // An advance that is no deduction was paid in the month's closed periods.
+    // If the advance isn't a deduction, it was paid in the closed parts of the month.
     bool HasOnlyClosedParts() const { return isAdvance && FAvansBordroKesintiNo < 0; }
     bool IsText() const { return Basimtip <= PayslipFormat::A4; }
 };

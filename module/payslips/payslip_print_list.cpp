@@ -1,4 +1,4 @@
-// "Basım Bilgileri" of the employee's card: the payslip of the employee and month that its key names.
+// "Basım Bilgileri" on the employee's card: shows the payslip of the employee and month that are named in a key.
 
 #include "framework/foundation/messages.h"
 #include "framework/data/sql.h"
@@ -23,7 +23,7 @@ void ShowPayslip(int kind, const QString& key) {
     if (kind != PayslipKind) return;
     const CompanyMonth month{{ValueOf(key, u"YIL"_s).toInt(), ValueOf(key, u"AY"_s).toInt()},
                              ValueOf(key, u"YERKODU"_s)};
-    // The card is open to more users than the wages are.
+    // More users may open the card than may see wages, so the right to payslips is checked here.
     if (!CheckUserRight(PayrollModule, PayslipProgram, RunRight, month.FirstDay(), true, false, {})) return;
     const PayslipOptions options{.Basimtip = PayslipFormat::OwnDesign, .current = month, .first = month, .last = month};
     PayslipFigures figures(month, options);

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int FirstYearOfAllowance = 2008;  // before it, expenses were refunded
+constexpr int FirstYearOfAllowance = 2008;  // before 2008, expenses were refunded instead
 constexpr int NetWageText = 1584;
 constexpr int NoOvertimeText = 1636;
 
@@ -22,7 +22,7 @@ QString Pad(int text, int width) { return Pad(PayrollText(text), width); }
 QString Blanks(int width) { return QString(width, u' '); }
 QString Rule(int width) { return QString(width, u'Ä'); }
 
-// Cut digits would be another amount: one that doesn't fit shifts its line instead.
+// An amount that is too long isn't cut, since that would change it. It shifts the rest of its line instead.
 QString Num(int width, int decimals, double value) {
     if (std::abs(value) < 0.5 * std::pow(10, -decimals)) value = 0;
     const QString whole =
@@ -66,7 +66,7 @@ QStringList CompanyLines(const PayslipCompany& company, int registerWidth) {
             Pad(u"WEB ADRESİ", 20) + Pad(company.web, 100)};
 }
 
-// A company may name its overtime items, so that a payslip without any says so.
+// Whether the payslip must say that there was no overtime. The company's setting BRDMESAI may list its overtime items.
 bool HadNoOvertime(const Payslip& slip, const PayslipOptions& options) {
     if (options.prgno != 141 || slip.isSummary || !MirvalenFlag("BRDMESAI")) return false;
     std::vector<int> listed;
@@ -78,7 +78,7 @@ bool HadNoOvertime(const Payslip& slip, const PayslipOptions& options) {
     return sum == 0;
 }
 
-// The codes that a summary is of, as titles and as values: 36 characters each.
+// Returns the captions and the values of the codes by which a summary is grouped or selected, with 36 characters each.
 std::pair<QString, QString> SummaryCaption(const Payslip& slip) {
     const auto cell = [](const QString& text) { return Pad(text, 15) + Blanks(2); };
     const auto described = [](const Payslip::GroupField& field) {
@@ -113,7 +113,7 @@ public:
             lines << EarningCell(ItemAt(s, Earning, row - 1), 11) + ItemCell(ItemAt(s, Allowance, row - 1), 14, 11) +
                          DeductionOrExemptionCell(row) + TotalsCell(row);
 
-        // The last row gives way to what follows, unless an item stands in it.
+        // Removes the last row to make room for the following lines, unless it contains an item.
         const auto overLastRow = [&lines] {
             if (lines.last().trimmed().isEmpty()) lines.removeLast();
         };
@@ -166,7 +166,7 @@ private:
                     u'³'};
     }
 
-    // Deductions above, exemptions below.
+    // Deductions are in the upper rows, exemptions below them.
     QString DeductionOrExemptionCell(int row) const {
         if (row < ExemptionTitleRow) return ItemCell(ItemAt(s, Deduction, row - 1), 13, 11);
         if (row == ExemptionTitleRow) return Pad(u"G.V. MUAFİYETİ   TUTAR   ", 26);
@@ -174,7 +174,7 @@ private:
         return ItemCell(index < MaxExemptionRows ? ItemAt(s, Exemption, index) : nullptr, 13, 11);
     }
 
-    // Pre-printed forms have most labels on the paper.
+    // Pre-printed forms already have most labels on the paper, so only those with `show1` or `show2` are written.
     QString Pair(QStringView label1, double amount1, QStringView label2 = {}, double amount2 = 0, bool show1 = false,
                  bool show2 = false) const {
         if (isPlain_)
@@ -246,7 +246,7 @@ public:
 private:
     static inline const QString FullRule = Rule(128);
 
-    // A long title gives way to the number.
+    // A long company title is cut, so that there is room for the SGK number.
     QString CompanyLine() const {
         const QString number = u" ("_s + s.company.sskNumber + u") "_s;
         return Pad(s.company.title.left(100 - number.size()) + number, 100);
@@ -277,7 +277,8 @@ private:
     void WriteSummaryHeader() {
         QStringList values;
         for (const Payslip::GroupField& field : s.groupedBy) values << field.value;
-        // Blanks behind the title would turn the paper of the whole run on its side.
+        // The title must not be padded with blanks, or the line would be so long that the whole run is printed in
+        // landscape.
         lines_ << CompanyLine() + MonthAndYear(s) + u" İcmal Pusulası"_s << CompanyLines(s.company, 100) << FullRule
                << Pad(1288, 11) + Pad(o.x_toplamal ? values.join(u' ') : SummaryCaption(s).second, 60)
                << Pad(u"KİŞİ SAY. ", 11) + Pad(QString::number(s.personel), 75) << QString() << QString();

@@ -3,11 +3,12 @@
 #include "module/payslips/payslip.h"
 #include "module/payslips/payslip_options.h"
 
-// A payslip or a summary as lines of fixed width. ³ and Ä are the bars of the line printer's code page.
+// Payslips and summaries as lines of fixed width. In the line printer's code page, ³ and Ä are vertical and horizontal
+// bars.
 
-// The envelope, for pre-printed forms and for plain paper.
+// The payslip that is printed on an envelope, either a pre-printed form or plain paper.
 QStringList EnvelopeLines(const Payslip& slip, const PayslipOptions& options);
 QStringList A4Lines(const Payslip& slip, const PayslipOptions& options);
 
-// The note with the employee's values in the place of *ADI* and its like.
+// Replaces placeholders in the note, such as *ADI*, by the employee's values.
 QString ExpandFooterNote(QString note, const Payslip& slip);

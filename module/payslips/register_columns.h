@@ -17,9 +17,9 @@ struct RegisterColumn {
     TYatayBrdAlanTip AlanTip;
     int textId;
     bool isTickedByDefault;
-    TZDSType kind;  // none for a text; all numbers are summed
+    TZDSType kind;  // zdstNone for a text; all numbers are summed
     Variant (*value)(const RegisterEmployee& e, const struct puantaj_record& pj);
 };
 
-std::span<const RegisterColumn> RegisterColumns();  // by kind
-TYatayBrdAlanTip AlanTipOfTextId(int textId);       // the first kind for an unknown one
+std::span<const RegisterColumn> RegisterColumns();  // indexed by TYatayBrdAlanTip
+TYatayBrdAlanTip AlanTipOfTextId(int textId);       // the first column if the text is unknown

@@ -27,7 +27,8 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
         RaiseWageByCurrency(*past.begin(), now);
         return Amount(now, u"UCRETI") - paid;
     }
-    // Who has left has a later raise on his card, or still the wage of his first day, or none.
+    // The card of a former employee may have a later raise, but also his first wage or none. A lower wage is therefore
+    // not counted as a pay cut.
     const RowsOf card(then.employee, Sql(u"SELECT SICUCRETI, SICILNO FROM SICIL WHERE %1", then.ConditionOfEmployee()));
     return ZeroIfNegative(card.Number() - paid);
 }
@@ -44,7 +45,7 @@ double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
 
 namespace {
 
-// Without the unemployment premium on that base.
+// Like EmployerPremiumOnWorkersBase, but without the unemployment premium.
 double SgkPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
     const double share = pj.ssk_isvr_mat_hes == 0 ? 1 : pj.ssk_isci_mat_hes / pj.ssk_isvr_mat_hes;
     return RoundAmount(EmployerPremiumOnWorkersBase(pj, month)) -
@@ -180,7 +181,7 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
         e.days.Of(dayKind) += value;
     }
     if (!rules_.saat2gun && !hasTurnedHours) return;
-    // A day that was begun is paid as a normal one.
+    // A part of a day is paid as a whole normal day.
     double paid = e.days.normal + e.days.rest + e.days.holiday;
     RoundUpWhole(paid);
     RoundDownWhole(e.days.rest);

@@ -4,21 +4,21 @@
 
 #include "module/engine/results/month_results.h"
 
-// The figures of the payroll register, without its window and its sheet.
+// Calculates the figures of the payroll register, without its window and its sheet.
 
 struct RegisterRules {
-    YearMonth current;  // of the company that the clerk works in
-    YearMonth period;   // the same, or the month of a difference payroll
+    YearMonth current;  // the current month of the clerk's company
+    YearMonth period;   // the current month, or that of a difference payroll
     bool Fark = false;
-    bool showsSskNumber = false;     // an employee is known by that number
-    bool Ayicitop = false;           // with the month's closed periods
-    bool saat2gun = true;            // hours count as days
-    bool TabanHesapla = false;       // the employer's premium goes by the worker's base
-    bool FGunNormBordrodan = false;  // a difference payroll shows the days that the month had
-    bool FFarkHesapBas = false;      // only those whose lines have amounts
+    bool showsSskNumber = false;     // identifies employees by their SGK number
+    bool Ayicitop = false;           // includes the closed parts of the month
+    bool saat2gun = true;            // converts hours to days
+    bool TabanHesapla = false;       // calculates the employer's premium on the worker's base
+    bool FGunNormBordrodan = false;  // a difference payroll shows the days that were paid in the month itself
+    bool FFarkHesapBas = false;      // lists only employees whose lines have amounts
 };
 
-// Days, or hours.
+// Working time by kind of day, in days or in hours.
 struct WorkTime {
     double normal = 0, rest = 0, holiday = 0, leave = 0;
 
@@ -27,7 +27,7 @@ struct WorkTime {
 };
 
 struct RegisterEmployee {
-    const TDataSet* row = nullptr;  // of the selection
+    const TDataSet* row = nullptr;  // the employee's row in the selection
     const TDataSet* Sirket = nullptr;
     bool Fark = false;
     QString number, name, entry, exit, taxNumber;
@@ -35,8 +35,8 @@ struct RegisterEmployee {
     double Ucreti = 0, dailyWage = 0, dailyHours = 0;
     bool isMinimumWageEarner = false;
     WorkTime days, hours;
-    puantaj_record pj;    // with the closed periods, where they are asked for
-    puantaj_record open;  // without
+    puantaj_record pj;    // with the closed parts if the clerk includes them
+    puantaj_record open;  // without the closed parts
     double kum_gv_mat = 0, kum_gvergi = 0, kum_AsgUcrGVMat = 0;
     double Dev_IkiAyOnceden_Sarf = 0, Dev_BirAyOnceden_Sarf = 0, Dev_Sarkan = 0;
 
@@ -47,15 +47,15 @@ struct RegisterEmployee {
     double Refund() const { return pj.vi_mat - pj.vidvtut; }
 };
 
-// One company's share of a register.
+// Calculates the register's figures for the employees of one company.
 class RegisterCompany {
 public:
     RegisterCompany(const QString& company, const RegisterRules& rules);
 
     const TDataSet& Row() const { return results_.Row(); }
     double PremiumCeiling() const;
-    bool IsInAnotherMonth() const;  // than the register: of a difference, that doesn't matter
-    // Who works in it, and has a payroll there.
+    bool IsInAnotherMonth() const;  // than the register; always false for a difference payroll
+    // Whether the employee works in the register's month and has a payroll there.
     bool IncludesEmployee(const QString& SicilNo) const;
     RegisterEmployee ProcessEmployee(const TDataSet& SicilAyOtr);
 
@@ -68,12 +68,12 @@ private:
     const CompanyMonth month_;
     const MonthResults results_;
     const double workingDays_;
-    const Raw lines_;  // the table
+    const Raw lines_;  // table with the payroll lines
     std::set<QString> withAmounts_;
     std::map<QString, double> dailyHours_;  // by wage code
 };
 
-// What a company, or several together, owe the institution, and whom they employ.
+// The premiums that one or several companies owe SGK, and the numbers of their employees.
 struct RegisterSummary {
     struct HeadCounts {
         int women = 0, men = 0, disabled = 0;
@@ -85,12 +85,13 @@ struct RegisterSummary {
     void AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules);
 };
 
-// Of the company's employee with the highest rate of the minimum living allowance.
+// The rate of the employee who has the company's highest minimum living allowance.
 double TopAgiRate(const TDataSet& Sirket);
-// By how much the wage has risen since that month.
+// By how much the employee's wage has risen from the month `then` to the month `current`.
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current);
-// What the employer would pay if he didn't make a base below the floor up to it, for unemployment too.
+// The premiums, including unemployment, that the employer would owe if a base below the premium floor weren't raised to
+// it.
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month);
-// The premiums without that for unemployment, in such cents that both add up to what is paid.
+// The premiums without the unemployment premium, rounded so that the two add up to what is paid.
 double WorkersSgkPremium(const puantaj_record& pj);
 double EmployersSgkPremium(const puantaj_record& pj);

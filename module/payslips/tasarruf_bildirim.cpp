@@ -113,7 +113,7 @@ private:
         double interest = 0;
         if (Nema.RecSQL(Sql(u"SELECT ODENEN, ODENECEK FROM NEMA WHERE %1", his)))
             interest = Amount(Nema, u"ODENEN") + Amount(Nema, u"ODENECEK");
-        // The opening card holds what he brought from earlier workplaces.
+        // The opening card (YIL = 0) contains the savings from earlier workplaces, which don't belong in this notice.
         if (OnceNema.RecSQL(Sql(u"SELECT OINEMA, TASISCI, TASISVR FROM KARTX WHERE %1 AND YIL = 0 AND AY = 0", his))) {
             deposited -= Amount(OnceNema, u"TASISVR") + Amount(OnceNema, u"TASISCI");
             interest -= Amount(OnceNema, u"OINEMA");
@@ -142,11 +142,12 @@ private:
 
 void TF_IsDegTB::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
-    // The notice is for those who leave, so the look-ups offer them too.
+    // The notice is for employees who leave, so the look-ups also offer former employees.
     for (TRehberBtn* lookup : {sicilno1_rehber, sicilno2_rehber}) lookup->LURestriction = BuildWorkplaceFilter();
 }
 
-// Not with each activation, which would drop what was typed before a look-up.
+// Sets the defaults here and not in FormActivate, which also runs after a look-up and would overwrite what the clerk
+// has typed.
 void TF_IsDegTB::FormShow(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormShow(Sender);
     F_tarih->SetText(DateToText(Today()));

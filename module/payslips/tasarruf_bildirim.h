@@ -3,7 +3,7 @@
 #include "module/payslips/tasarruf_bildirim.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 
-// Program 62: the notice of his savings that an employee takes along to his next workplace.
+// Program 62: prints the notice of his savings that an employee takes to his next workplace.
 class TF_IsDegTB : public TZuvuOnSorguFormEk2, public TF_IsDegTBComponents {
     Q_OBJECT
 

@@ -77,7 +77,7 @@ constexpr int AmountWidth = 15, WordsWidth = 48;
 
 QString DateIn(const TDataSet& row, QStringView column) { return DateText(StoredDate(row, column)); }
 
-// One half of a page.
+// The savings of one year, which fill half a page.
 struct SavingsYear {
     struct Month {
         double amount = 0;
@@ -174,7 +174,8 @@ void TF_TKSIcB::FormCreate(TObject* Sender) {
     for (TTabSheet* page : {OnSorgu, KisitTabSheet, SiralamaTabSheet}) page->SetTabVisible(false);
 }
 
-// Not with each activation, which would drop what was typed before a look-up.
+// Sets the defaults here and not in FormActivate, which also runs after a look-up and would overwrite what the clerk
+// has typed.
 void TF_TKSIcB::FormShow(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormShow(Sender);
     F_Tarih->SetText(DateToText(Today()));

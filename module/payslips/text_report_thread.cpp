@@ -11,7 +11,7 @@ void TTextReportThread::UseFrames() {
 
 void TTextReportThread::WriteLines(QStringList lines) {
     RunLater([this, lines = std::move(lines)] {
-        // The first line is no heading of the later pages.
+        // The first line must not be repeated as a heading on later pages.
         if (SatirNo == 1) RapFrm->RaporBook->SetPrintTitles({});
         for (const QString& line : lines) {
             RapFrm->Write({.value = line}, SatirNo);
@@ -30,7 +30,7 @@ void TTextReportThread::FinishReport() {
     constexpr int doneText = 488;
     RapFrm->ShowStatus(PayrollText(doneText));
     RapFrm->RapFormat_Draft(1, 1, SatirNo, 2);
-    // Long lines get letters of 6 points, which can be read on paper but not on a screen.
+    // Long lines get letters of 6 points, which are readable on paper but not on a screen, so the view is enlarged.
     constexpr int smallLetters = 7, zoom = 140, rowTwips = 150;
     IRaporBook& book = *RapFrm->RaporBook;
     for (int sheet = 1; book.IsClassic() && sheet <= book.NumSheets(); ++sheet) {

@@ -21,7 +21,7 @@ enum Caption {
     Title = 574,
     TaxOffice = 575,
     Period = 576,
-    WithoutPremiumWomen = 14424,  // then men, then the disabled
+    WithoutPremiumWomen = 14424,  // the next two are for men and for the disabled
 };
 
 constexpr int DraftLabelWidth = 30, DraftFigureWidth = 15;
@@ -38,7 +38,8 @@ void TYatayBorThread::BuildReport() {
     OpenSelection(SicilAyOtr,
                   rules_.Fark ? u"select * from SICILAYOTR"_s : u"select * from SICILAYOTRBORDRO SICILAYOTR"_s, *RapFrm,
                   !layout_.kumuleSir);
-    // One list of several companies may be sorted by name, and change between them with each row.
+    // A common list of several companies may be sorted by name, so that the company changes with each row. All
+    // companies are therefore kept.
     std::map<QString, RegisterCompany> companies;
     const RegisterCompany* last = nullptr;
     const UnchangedPayroll unchanged(SicilAyOtr);
@@ -57,7 +58,7 @@ void TYatayBorThread::BuildReport() {
             EndList(*last);
             WriteEmptyRows(2);
             BreakPage();
-            // The first company's name must not head the pages of the others.
+            // Otherwise the name of the first company would be printed at the top of the others' pages.
             RunLater([this] { RapFrm->RaporBook->SetPrintTitles(u"A7:IV7"_s); });
             last = nullptr;
         }
@@ -122,7 +123,7 @@ void TYatayBorThread::WriteEmployee(const RegisterEmployee& employee) {
     for (const TYatayBrdAlanTip kind : layout_.SeciliAlanlar) {
         const RegisterColumn& column = RegisterColumns()[kind];
         Variant value = column.value(employee, employee.pj);
-        // A total is the sum of what stands above it.
+        // Each amount is rounded first, so that a total is the sum of the amounts above it.
         if (column.kind == zdstTutar) value = RoundAmount(value.ToDouble());
         if (column.kind != zdstNone) totals_[values.size()] += value.ToDouble();
         values.push_back(std::move(value));
@@ -140,7 +141,7 @@ void TYatayBorThread::EndList(const RegisterCompany& company) {
 
 void TYatayBorThread::WriteCompanyTotals() {
     EndGroups();
-    // The user's groups bring totals of their own.
+    // The groups that the user has chosen already have totals of their own.
     if (RapFrm->GetOrderSum(0) || RapFrm->GetOrderSum(1) || RapFrm->GetOrderSum(2)) return;
     Values values(std::max<size_t>(totals_.size(), 1));
     values[0] = PayrollText(Total);
@@ -191,13 +192,13 @@ void TYatayBorThread::WriteCount(const QString& label, int count, const QString&
     WriteFigure(RapFrm->Taslak ? draft : label, count, zdstNone);
 }
 
-// A draft has the figure in the text.
+// In a draft, the label and its figure form a single text.
 void TYatayBorThread::WriteFigure(const QString& text, const Variant& figure, TZDSType kind) {
     RunLater([this] { RapFrm->KirilimSatiriHucresiYap(SatirNo, 1); });
     if (RapFrm->Taslak)
         return WriteSummary({text + FormatAmountField(DraftFigureWidth, kind == zdstNone ? 0 : AmountDecimals(), false,
                                                       figure.ToDouble())});
-    // The second column is whatever the user put there, so the figure brings its own decimals.
+    // The user may have put any column in second place, so the figure sets its own decimals.
     RunLater([this, figure, kind] {
         IRaporBook& book = *RapFrm->RaporBook;
         const TZDSType usual = RapFrm->GetZDSKolon(2);
@@ -244,7 +245,7 @@ void TYatayBorThread::FitColumns() {
     }
 }
 
-// A column as wide as the longest name could not be repeated on the pages beside it.
+// Limits the width of the name column and wraps long names, so that the column can be repeated on each page.
 void TYatayBorThread::WrapLongNames(int col) {
     constexpr int letters = 36;
     IRaporBook& book = *RapFrm->RaporBook;

@@ -5,8 +5,8 @@
 
 struct RegisterLayout {
     std::vector<TYatayBrdAlanTip> SeciliAlanlar;
-    bool kumuleSir = false;               // all companies as one list,
-    bool FSirKumBaslikBilgisiYaz = true;  // still with a header and a summary
+    bool kumuleSir = false;               // puts all companies into one list
+    bool FSirKumBaslikBilgisiYaz = true;  // gives that list a header and a summary, too
     bool SatirAtla = false;
     bool KisiSayDok = false;
     bool MuhtasarBilgileriBasilsin = false;
@@ -42,7 +42,7 @@ private:
     RegisterSummary summary_;
     std::vector<double> totals_;  // by column
     int KisisayGen = 0;
-    QStringList skippedCompanies_;  // companies that are left out
-    // By sheet, for the window thread: the lines about a company, and the columns' titles.
+    QStringList skippedCompanies_;  // they are in another month
+    // Row numbers by sheet, for the window thread: the lines about a company, and the column titles.
     std::map<int, std::vector<int>> headerRows_, titleRows_;
 };

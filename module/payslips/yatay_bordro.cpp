@@ -82,7 +82,8 @@ void TYatay_bordro::cblbAlanlarKeyDown(TObject*, quint16& Key, TShiftState Shift
 void TYatay_bordro::btnHepsiClick(TObject*) { cblbAlanlar->CheckAll(true); }
 void TYatay_bordro::BitBtn2Click(TObject*) { cblbAlanlar->CheckAll(false); }
 
-// A template keeps the texts of the controls, so the columns travel in a memo: "1616 1" for each.
+// Templates store the texts of controls, so the columns are written to a memo: for each its text number and its tick,
+// such as "1616 1".
 void TYatay_bordro::btnOkuClick(TObject* Sender) {
     TStrings& lines = *memoData->Lines();
     lines.Clear();

@@ -29,5 +29,5 @@ private:
     int NumberIn(TZelEdit& edit, int least, int most, const QString& refusal);
 
     int Pno = 0;
-    std::vector<TYatayBrdAlanTip> YatayBrdAlanlar;  // of the list's items
+    std::vector<TYatayBrdAlanTip> YatayBrdAlanlar;  // one for each item of cblbAlanlar
 };

@@ -40,7 +40,7 @@ struct Look {
 };
 constexpr Look HeaderLook{0, 1}, CompanyLook{2, 0};
 
-// Its totals are its own, so the user's sorting makes no groups.
+// The report writes its own totals, so the user's sorting creates no groups with subtotals.
 class TKarsRapT : public TRaporThread {
 public:
     TKarsRapT(TRaporForm& form, CardInformation information, int firstYear, int lastYear)
@@ -55,7 +55,7 @@ private:
     }
 
     void BuildReport() override {
-        // The first company's code must not head the pages of the others.
+        // Otherwise the code of the first company would be printed at the top of the others' pages.
         RunLater([this] { RapFrm->RaporBook->SetPrintTitles(TekYil ? u"A2:IV2"_s : u"A2:IV3"_s); });
         TXQuery SicilAyOtr(nullptr);
         OpenSelection(SicilAyOtr, u"select sicilno,isyeri,yil,adi,soyadi from sicilayotr "_s, *RapFrm, true);
@@ -143,12 +143,13 @@ private:
     const bool TekYil = x_fyil == x_lyil;
     const int firstMonth_ = TekYil ? 4 : 3;  // the column of January
     Months IsyeriGenTop{}, GenTop{};
-    int SatirNo = 1;  // for steps in the window thread
+    int SatirNo = 1;  // the next row, for code that runs in the window thread
 };
 
 int CurrentYear() { return Count(*MirMainForm->xqPerGenel, u"SIMDIKIYIL"); }
 
-// Each year between the two is a row for each employee.
+// An empty field means the current year. Other inputs are checked, since each year in the range adds a row for each
+// employee.
 int YearIn(TZelEdit& edit) { return edit.Text().trimmed().isEmpty() ? CurrentYear() : EnteredYear(edit); }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "module/payslips/yatay_kart.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 
-// Program 64: one figure of each employee over years, with the twelve months across.
+// Program 64: lists one figure of each employee over several years, with a column for each month.
 class TF_YatKart : public TZuvuOnSorguFormEk, public TF_YatKartComponents {
     Q_OBJECT
 
@@ -15,5 +15,5 @@ public:
     void RaporBtn1Click(TObject* Sender);
 
 private:
-    std::vector<CardInformation> information_;  // of the list's items
+    std::vector<CardInformation> information_;  // one for each item of F_alan
 };

@@ -46,13 +46,14 @@ void ReadCompany(TXQuery& Sirket, const CompanyMonth& month) {
 TBEMTahsilatRaporThread::TBEMTahsilatRaporThread(TRaporForm& form, PensionReportOptions options)
     : TListReportThread(form), options_(std::move(options)) {}
 
-// Under the view's name, so that the user's restrictions apply.
+// The outer SELECT has the name of the view SICILAYOTR, so that the user's restrictions apply to it.
 QString TBEMTahsilatRaporThread::Select() const {
     const YearMonth period = options_.period;
-    // The last contribution may be withheld after the period's end.
+    // The last contribution may be deducted after the period has ended, so a collection includes such periods.
     const Raw stillCollected{IsCollection() ? Sql(u" OR B.TAHBITYIL * 12 + B.TAHBITAY >= %1", period.Number())
                                             : QString()};
-    // Of an ended period and its open successor, the one comes first that the database itself sorts first.
+    // Of an ended and an open period of the same employee, the report uses the one that the database sorts first by end
+    // date.
     const QString participations =
         Sql(u"SELECT B.*, ROW_NUMBER() OVER (PARTITION BY B.ISYERI, B.SICILNO ORDER BY CASE WHEN B.BITTARIH IS NULL "
             u"THEN %1 WHEN B.BITTARIH < %3 THEN 3 ELSE 1 END, B.BITTARIH DESC) SIRA FROM BEMKATILIM B WHERE "
@@ -174,14 +175,14 @@ void TBEMTahsilatRaporThread::BuildReport() {
             if (MakesDocuments()) request.emplace(options_, QSirket, RSozlesmeNo);
         }
         ReportedParticipant participant = ParticipantOf(StQuery);
-        // A contribution that was typed has no share of its own.
+        // The line of a contribution that was typed has no rate, so the rate of the participation is reported.
         if (participant.amount != 0 && participant.baseRate == 0 && !options_.isAdditional)
             participant.baseRate = participant.rate / 100;
         Values values = ValuesOfRow(StQuery, QSirket, participant);
         if (request) values.push_back(request->Enter(participant));
         WriteRow(std::move(values));
     });
-    // A document of a report that was closed would lack employees.
+    // If the report was closed early, the document would lack employees, so it isn't stored.
     if (Terminated()) return;
     if (request) request->Store();
     WriteEndOfCompany();

@@ -3,7 +3,8 @@
 #include "framework/reports/list_report_thread.h"
 #include "module/pension/pension_request.h"
 
-// The participants of the month by company and contract, for a collection with what was deducted from each.
+// Reports the month's participants in the private pension by company and contract. A collection also shows what was
+// deducted from each of them.
 class TBEMTahsilatRaporThread : public TListReportThread {
 public:
     TBEMTahsilatRaporThread(TRaporForm& form, PensionReportOptions options);

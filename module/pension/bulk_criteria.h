@@ -6,9 +6,10 @@ class TZelComboBox;
 class TZelEdit;
 class TZelMaskEdit;
 
-// The fields that the dialogs of the bulk changes share. What is read is refused at its place when it can't be right.
+// The fields that the dialogs for bulk changes share. Input that can't be right is refused at its field when it is
+// read.
 
-// A day, and the month of collection that goes with it.
+// The fields for a date, and for the year and month of collection that belong to it.
 struct CollectionFields {
     TZelMaskEdit& day;
     TZelEdit& year;
@@ -16,7 +17,7 @@ struct CollectionFields {
 
     void FillMonthFromDay() const;
     TDateTime ReadDay() const;
-    YearMonth ReadMonth() const;  // either may be 0: the day decides then
+    YearMonth ReadMonth() const;  // year and month may be 0; then the date decides
 };
 
 Contribution ReadContribution(const TZelComboBox& kind, TZelEdit& value);

@@ -50,7 +50,7 @@ Participation TfrmBEMKatilim::Shown() const {
             Text(Row(), u"SIGORTASIRKETI")};
 }
 
-// A new period is complete with its key: the rest is proposed.
+// A new period can be stored as soon as it has a start date, since all other fields are proposed.
 bool TfrmBEMKatilim::HasUnsavedInput() {
     return TTableEditorForm::HasUnsavedInput() || (IsNewRow() && IsDateSet(Shown().start));
 }
@@ -153,7 +153,8 @@ void TfrmBEMKatilim::CheckPeriod() {
     if (const auto exit = FindExitBefore(period.employee, period.start))
         Refuse(*bastarih,
                u"Personel %1 tarihinde işten ayrılmış. Başlangıç tarihi daha sonra olamaz."_s.arg(DateToText(*exit)));
-    // Taking the end off an earlier period would make a second open one as well.
+    // An employee has only one open period. Deleting the end date of an earlier period would make a second one, just as
+    // a new period would.
     if (const auto open = StartOfOpenParticipation(period.employee);
         open && (IsNewRow() || (!IsDateSet(period.end) && *open != period.start)))
         Refuse(*SicilNo,
@@ -163,7 +164,7 @@ void TfrmBEMKatilim::CheckPeriod() {
                u"Bu personel için başka bir sigorta şirketi üzerinden bireysel emeklilik tanımı yapamazsınız!"_s);
     if (IsNewRow() && BeginsBeforeAnotherEnds(period))
         Refuse(*SicilNo, u"Başlangıç tarihi en son verilen bitiş tarihinden büyük olmalıdır."_s);
-    // An earlier period can still be corrected, but not into a later one: the month would be deducted by either.
+    // An earlier period can still be corrected, but must not overlap a later one: both would deduct the same month.
     if (const auto other = FindStartOfOverlapping(period))
         Refuse(
             *bittarih,
@@ -182,7 +183,7 @@ void TfrmBEMKatilim::SetStatusByEndDate() {
     }
     if (Count(Row(), u"BITNEDENI") != NotEnded) Row().FieldByName(u"BITNEDENI")->SetValue(int(NotEnded));
     if (status.AsInteger() == Ended) status.SetValue(int(Reopened));
-    // Rows that other programs wrote may have none.
+    // Rows that other programs wrote may have no status.
     if (status.AsInteger() < NewParticipation || status.AsInteger() > EndedByIntegration)
         status.SetValue(int(NewParticipation));
 }
@@ -196,7 +197,8 @@ void TfrmBEMKatilim::QBemKatilimBeforePost(TObject*) {
     const double least = scheme.MinimumContribution(own.kind);
     if (own.value <= 0) RefuseQuietly(*degeri, u"Katkı değeri sıfırdan büyük olmalı."_s);
     if (own.IsAboveWage()) RefuseQuietly(*degeri, u"Katkı oranı en çok 100 olabilir."_s);
-    // The least rises with the minimum wage. Who leaves now has paid what he once agreed to.
+    // The minimum contribution rises with the minimum wage. A lower contribution that was agreed earlier stays valid
+    // for its period.
     if (own.value < least && !HasStoredContribution(Shown(), own))
         RefuseQuietly(*degeri, u"Katkı değeri en az %1 olmalı."_s.arg(FloatToText(least)));
     CheckMonth(*TAHBASAY);

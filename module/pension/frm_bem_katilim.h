@@ -5,8 +5,8 @@
 #include "module/pension/participations.h"
 #include "module/shell/table_editor_form.h"
 
-// Program 263: who takes part in the private pension, since when and with how much. An employee's number leads to his
-// open period, number and start to any other.
+// Program 263: which employees take part in the private pension, since when and with how much. Typing an employee's
+// number shows his open period; his number and a start date show any other period.
 class TfrmBEMKatilim : public TTableEditorForm, public TfrmBEMKatilimComponents {
     Q_OBJECT
 
@@ -23,7 +23,7 @@ public:
     void NRsigortasirketiClick(TObject* Sender);
     void CollectionMonthExit(TObject* Sender);
 
-    // frm_bem_katilim_commands.cpp
+    // defined in frm_bem_katilim_commands.cpp
     void btnTopluIslemlerClick(TObject* Sender);
     void btnOnlineClick(TObject* Sender);
     void opluKatlmcEkle1Click(TObject* Sender);

@@ -1,4 +1,4 @@
-// What the participations' window does for many employees at once.
+// The commands of program 263 that work on many employees at once.
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/unsaved_input.h"
@@ -52,7 +52,7 @@ QStringList LetClerkTick(TZelGridBoxParams& box) {
     return ShowGridBox(box) && box.ReturnValue == 1 ? box.ResultValues() : QStringList();
 }
 
-// Drawing each number would take longer than the work.
+// Shows every 50th employee, since drawing each number would take longer than the work.
 ProgressCallback ShowProgressIn(const TBasisZelForm& form) {
     return [&form, turn = 0](const QString& employee) mutable {
         if (turn++ % 50 == 0) ShowStatus(form, u"İşleniyor: "_s + employee);
@@ -71,7 +71,7 @@ void TfrmBEMKatilim::btnTopluIslemlerClick(TObject*) {
 }
 
 void TfrmBEMKatilim::btnOnlineClick(TObject*) {
-    DemandRight(EditOperation);  // the program writes into the participations
+    DemandRight(EditOperation);  // the external program changes the participations
     LaunchPensionIntegration();
 }
 
@@ -81,7 +81,7 @@ void TfrmBEMKatilim::DurumSorgulamaDosyasOlutur1Click(TObject*) {
     TfrmBEMTahsilatRapor::Create(Owner(), StatusQuery)->Show();
 }
 
-// The rows are read again afterwards.
+// Leaves the row that is shown. EndBulkChange reads the rows again.
 void TfrmBEMKatilim::BeginBulkChange(UserOperation operation) {
     DemandRight(operation);
     if (!MayLeaveRecord(Row())) Abort();

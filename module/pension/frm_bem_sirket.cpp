@@ -13,7 +13,8 @@ namespace {
 
 const ProgramForm<TfrmBEMSirket> registration;
 
-// By the firm's type, from 1 on. The settings hold scheme and host, and the key.
+// The online services of the firms, beginning with firm type 1. The installation's settings hold the server's address
+// and the key.
 constexpr struct {
     QStringView rootSetting, service, login, keySetting;
 } Services[] = {
@@ -32,7 +33,8 @@ void TfrmBEMSirket::FormCreate(TObject*) {
                .newRow = {{u"UCRETODEMEGUNU"_s, 1}}});
 }
 
-// Also for a new row, which must not take over the login of the company that was shown before.
+// Shows the row's login. This also happens for a new row, which must not take over the login of the company that was
+// shown before.
 void TfrmBEMSirket::DSBemSirketDataChange(TObject*, TField* Field) {
     if (Field || !QBemSirket->Active()) return;
     proposedValues_.clear();
@@ -42,7 +44,7 @@ void TfrmBEMSirket::DSBemSirketDataChange(TObject*, TField* Field) {
             edit->SetText(stored);
 }
 
-// Into the row at once, so that it is input like any other.
+// Writes the typed text into the row at once, so that it counts as unsaved input like any other field.
 void TfrmBEMSirket::CredentialChange(TObject* Sender) {
     const auto& edit = dynamic_cast<TZelEdit&>(*Sender);
     if (showsCredentials_ || !QBemSirket->Active() || edit.Text() == CredentialOf(*QBemSirket, edit.Name())) return;
@@ -52,7 +54,8 @@ void TfrmBEMSirket::CredentialChange(TObject* Sender) {
     QBemSirket->FieldByName(edit.Name())->SetAsString(text);
 }
 
-// What a firm has brought goes again when the clerk only passes it on his way to another.
+// Proposes the addresses and the key of the chosen firm. Those of a firm that the clerk only passed in the list are
+// removed again.
 void TfrmBEMSirket::firmatipiChange(TObject*) {
     if (!QBemSirket->Active()) return;
     const auto put = [this](const QString& column, const QString& from, const QString& to) {
@@ -90,7 +93,7 @@ void TfrmBEMSirket::UCRETODEMEGUNUExit(TObject*) {
 
 void TfrmBEMSirket::QBemSirketBeforePost(TObject*) { CheckPayDay(); }
 
-// What is withheld from its participants would be reported to nobody.
+// A pension company with participants can't be deleted, since their contributions would be reported to nobody.
 void TfrmBEMSirket::QBemSirketBeforeDelete(TObject*) {
     if (HasRow(Sql(u"SELECT SICILNO FROM TBLBEMKATILIM WHERE SIGORTASIRKETI = %1", ::Text(*QBemSirket, u"KODU"))))
         Refuse(*kodu, u"Bu sigorta şirketinin katılımcıları var; silinemez."_s);

@@ -3,7 +3,7 @@
 #include "module/pension/frm_bem_sirket.form.h"
 #include "module/shell/table_editor_form.h"
 
-// Program 262: the pension companies, with what their services need.
+// Program 262: the pension companies, with the addresses and logins of their online services.
 class TfrmBEMSirket : public TTableEditorForm, public TfrmBEMSirketComponents {
     Q_OBJECT
 

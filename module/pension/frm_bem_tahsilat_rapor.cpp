@@ -19,7 +19,7 @@ namespace {
 
 constexpr int ProgramNumber = 263;
 
-// A month's wages are paid in the next one.
+// A month's wages are paid in the next month, on the day that is stored with the pension company.
 TDateTime ProposedPayDay(YearMonth month) {
     const YearMonth next = month.Shifted(1);
     const int day = std::clamp(int(ReadNumber(u"SELECT UCRETODEMEGUNU FROM BEMSIRKET"_s)), 1, next.Days());

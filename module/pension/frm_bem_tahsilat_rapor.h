@@ -4,7 +4,7 @@
 #include "module/pension/pension_request.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 
-// The two reports of program 263, which also make the documents for the pension companies.
+// The two reports of program 263. They can also create the documents for the pension companies.
 class TfrmBEMTahsilatRapor : public TZuvuOnSorguFormEk, public TfrmBEMTahsilatRaporComponents {
     Q_OBJECT
 

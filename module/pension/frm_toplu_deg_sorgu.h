@@ -11,7 +11,7 @@ class TfrmTopluDegSorgu : public TPZelForm, public TfrmTopluDegSorguComponents {
 public:
     using TPZelForm::TPZelForm;
 
-    // After Tamam. Without an end the open periods themselves are changed.
+    // Both are valid after a click on Tamam. Without `EndOfOldPeriod`, the open periods themselves are changed.
     Contribution TypedInput;
     std::optional<Ending> EndOfOldPeriod;
 

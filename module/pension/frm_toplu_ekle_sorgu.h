@@ -4,14 +4,14 @@
 #include "module/pension/participations.h"
 #include "module/shell/pzel_form.h"
 
-// Asks on which terms the chosen employees are enrolled.
+// Asks for the terms on which the chosen employees join the private pension.
 class TfrmTopluEkleSorgu : public TPZelForm, public TfrmTopluEkleSorguComponents {
     Q_OBJECT
 
 public:
     using TPZelForm::TPZelForm;
 
-    Enrolment TypedInput;  // after Tamam
+    Enrolment TypedInput;  // valid after a click on Tamam
 
     void FormCreate(TObject* Sender);
     void BasTarExit(TObject* Sender);

@@ -31,7 +31,7 @@ void Insert(const QString& employee, const Enrolment& e) {
             e.contribution.value, e.fund, e.firstCollection.year, e.firstCollection.month, int(NewParticipation)));
 }
 
-// All of his statements or none; what is raised becomes the reason.
+// Executes all statements for one employee or none of them. If there is an error, its message becomes the reason.
 void StoreForEmployee(SkippedEmployee who, std::vector<SkippedEmployee>& skipped, const ProgressCallback& show,
                       const std::function<void()>& work) {
     show(who.employee);
@@ -96,7 +96,7 @@ double PensionScheme::MinimumContribution(ContributionKind kind) const {
 
 bool PensionScheme::IsTooOld(TDateTime birth, TDateTime entry) const {
     constexpr int firstYear = 2017, ageLimit = 45;
-    // Until that day the age was counted at the scheme's beginning, whenever an employee's turn came.
+    // Before this day, the age in the scheme's first year counted, whenever it was an employee's turn to be enrolled.
     const TDateTime amended = EncodeDate(2018, 12, 27);
     const int year = std::max(entry, enrolmentStart) < amended ? firstYear
                      : entry >= enrolmentStart                 ? DecodeDate(entry).year
@@ -204,7 +204,7 @@ std::vector<SkippedEmployee> Enrol(const std::vector<Candidate>& chosen, const E
     std::vector<SkippedEmployee> skipped;
     for (const Candidate& one : chosen)
         StoreForEmployee({one.employee, one.identity, one.name}, skipped, show, [&] {
-            // An open one is a colleague's, who enrolled him since the list was read.
+            // If there is an open participation, a colleague has enrolled the employee since the list was read.
             if (HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND (BITTARIH IS NULL OR BITTARIH >= %2)",
                            OfEmployee(one.employee), SqlDate(enrolment.start))))
                 throw Exception(u"Verilen Başlangıç Tarihi Uygun Değil"_s);

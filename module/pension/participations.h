@@ -7,8 +7,8 @@
 
 class BatchRun;
 
-// The periods in which employees take part in the automatic private pension: BEMKATILIM. All of it is for the current
-// company in its current month.
+// The periods in which employees take part in the automatic private pension (BEMKATILIM). Functions that take no
+// company work on the current company and its current month.
 
 enum ContributionKind { ByRate, ByAmount };
 enum EndReason { NotEnded, LeftEmployment, OptedOut, Suspended, ContributionChanged, Retired, OtherReason };
@@ -20,17 +20,17 @@ struct Contribution {
     ContributionKind kind = ByRate;
     double value = 0;
 
-    bool IsAboveWage() const { return kind == ByRate && value > 100; }  // an amount was typed as a rate
+    bool IsAboveWage() const { return kind == ByRate && value > 100; }  // then an amount was typed as a rate
 };
 
-// What the law asks in the month.
+// The legal rules of the private pension in the current month.
 struct PensionScheme {
     PensionScheme();
 
     double MinimumContribution(ContributionKind kind) const;
-    // Whether he had passed 45 when his turn came.
+    // Whether the employee was past the age of 45 when it was his turn to be enrolled.
     bool IsTooOld(TDateTime birth, TDateTime entry) const;
-    // On SICIL: employed in the month, and insured by his status and his wage code.
+    // A condition on SICIL: the employee is employed in the month, and is insured by his status and his wage code.
     QString InsuredCondition() const;
 
     CompanyMonth month;
@@ -45,12 +45,12 @@ struct Participation {
     QString pensionCompany;
 };
 std::optional<TDateTime> StartOfOpenParticipation(const QString& employee);
-// Whether an ended one with another pension company shares its first or its last month.
+// Whether an ended participation with another pension company shares the first or the last month of this one.
 bool SharesMonthWithOtherPensionCompany(const Participation& participation);
 bool BeginsBeforeAnotherEnds(const Participation& participation);
-// When another one of his begins that has a day in common with it.
+// The start of another participation of the employee that shares a day with this one.
 std::optional<TDateTime> FindStartOfOverlapping(const Participation& participation);
-// His last day, when he has left before the participation's first.
+// The employee's last day of work, if he left before `start`.
 std::optional<TDateTime> FindExitBefore(const QString& employee, TDateTime start);
 // Whether the stored period has this contribution.
 bool HasStoredContribution(const Participation& participation, Contribution contribution);
@@ -60,13 +60,14 @@ bool HasStoredContribution(const Participation& participation, Contribution cont
 struct Candidate {
     QString employee, identity, name;
     TDateTime birth = 0;
-    QString obstacle;  // empty when he can be enrolled
+    QString obstacle;  // why he can't be enrolled; empty if he can
 };
 std::vector<Candidate> CandidatesForEnrolment(bool includesOptedOut);
-// SICILNO, MERNISNO, ADSOYAD and BASTARIH.
+// Selects SICILNO, MERNISNO, ADSOYAD, BASTARIH, SIGORTASIRKETI and FONTIPI of the open participations.
 QString OpenParticipationsSql();
 
-// Who stayed as he was, and why. The others of the same call are done.
+// An employee whom a bulk change has left as he was, and why. The change is stored for the other employees of the same
+// call.
 struct SkippedEmployee {
     QString employee, identity, name;
     TDateTime start = 0;
@@ -86,7 +87,7 @@ struct Ending {
     EndReason reason = NotEnded;
 };
 
-using ProgressCallback = std::function<void(const QString& employee)>;  // before his turn
+using ProgressCallback = std::function<void(const QString& employee)>;  // called before each employee
 
 std::vector<SkippedEmployee> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment,
                                    const ProgressCallback& show);
@@ -94,9 +95,9 @@ void DeleteOpenParticipations(const QStringList& employees);
 std::vector<SkippedEmployee> EndParticipations(const QStringList& employees, const Ending& ending,
                                                const ProgressCallback& show);
 void ChangeContribution(const QStringList& employees, Contribution contribution);
-// The open period ends, and one with the new contribution begins the day after.
+// Ends the open period, and begins one with the new contribution on the day after.
 std::vector<SkippedEmployee> ChangeContributionAfter(const QStringList& employees, const Ending& ending,
                                                      Contribution contribution, const ProgressCallback& show);
 
-// Writes the month's contributions into that deduction, less what the others have collected.
+// Writes the month's contributions into the payroll lines of `deduction`, less what `paidDeductions` have collected.
 void AssignContributions(BatchRun& run, const QStringList& companies, int deduction, const QStringList& paidDeductions);

@@ -30,7 +30,7 @@ enum Notice {
     Abort();
 }
 
-// Empty for all companies.
+// Returns an empty text if the head office wants to work on all companies.
 QString AskForTaxNumber(const CompanyMonth& month) {
     const QString own =
         ReadText(Sql(u"SELECT V_HESAPNO FROM PERGENEL WHERE ISYERI = %1", month.company)).value_or(QString()).trimmed();
@@ -39,7 +39,7 @@ QString AskForTaxNumber(const CompanyMonth& month) {
         if (answer == mrYes) return {};
         if (answer != mrNo) Abort();
     }
-    // Also at the head office: the program would take the missing number for all companies.
+    // A missing tax number is refused at the head office, too: the program would take it for all companies.
     if (own.isEmpty()) ShowAndAbort(GetIdText(NoTaxNumber));
     return own;
 }

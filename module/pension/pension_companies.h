@@ -6,14 +6,14 @@
 
 class TDataSet;
 
-// Nothing for an unknown code.
+// Returns nothing for an unknown code.
 std::optional<QString> PensionCompanyName(const QString& code);
-// The one that new participations begin with; empty while there is none.
+// The pension company with which new participations begin; empty if none is defined.
 QString DefaultPensionCompany();
 TLookup PensionCompanyLookup();
-// The user name, the password or the application key of a row of BEMSIRKET, in the clear.
+// Decrypts the user name, the password or the application key in a row of BEMSIRKET.
 QString CredentialOf(const TDataSet& BemSirket, QStringView column);
 
-// Hands the outside program that talks to the pension companies all that it needs, after the questions and checks that
-// go with it. It isn't waited for.
+// Starts the external program that communicates with the pension companies, and gives it all the data that it needs.
+// Before that it checks the data and asks the clerk. It doesn't wait for the program to end.
 void LaunchPensionIntegration();

@@ -153,7 +153,7 @@ bool AgreesToDeleteStoredRequests(const QString& name, const QString& firstCompa
             replace = FormatText(PayrollText(DeleteEarlierOfName), {name});
     if (PayrollSession().MerkezMi) {
         const QString from = firstCompany.isEmpty() ? u"1=1"_s : Sql(u"OFILENAME >= %1", first);
-        // Whatever the range, documents of other names are not touched, and so are no reason to ask.
+        // Documents of other names are never touched, whatever the range of companies, so they are no reason to ask.
         stored += Sql(u" AND %1", Raw(from));
         if (!lastCompany.isEmpty()) stored += Sql(u" AND (OFILENAME <= %1 OR %2)", last, Raw(beginsWith(last)));
         goOn = PayrollText(NameInUse);

@@ -8,21 +8,21 @@ class TDataSet;
 
 enum PensionReportKind { StatusQuery = 1, Collection = 2 };
 
-// What the clerk has asked of the report.
+// The options that the clerk has chosen for the report.
 struct PensionReportOptions {
     PensionReportKind RRapTipi = StatusQuery;
     YearMonth period;
     QString RSigortaSirket;  // empty for all
     int RBanka = 0;          // which of the employee's four accounts
     bool Skum = false;
-    // Of a collection.
+    // These are only used for a collection.
     bool isAdditional = false;
     QStringList RKesList;
     bool Rayici = false;
     TDateTime ROdemeTar = 0;
-    // Of the documents.
-    QString RFileName;             // empty for none
-    bool FOncekiJSONData = false;  // those of the same name are deleted
+    // These are only used for the documents.
+    QString RFileName;             // the documents' name; empty to create none
+    bool FOncekiJSONData = false;  // deletes earlier documents of the same name
 };
 
 // An employee in the month, with the one participation that counts for it.
@@ -34,23 +34,23 @@ struct ReportedParticipant {
     double rate = 0;  // 0 for a fixed amount
     TDateTime start = 0, end = 0;
     EndReason reason = NotEnded;
-    TDateTime startOfPreviousPeriod = 0;  // of a period that ended the day before, for a change of contribution
+    TDateTime startOfPreviousPeriod = 0;  // set if this period only continues one with another contribution
     double amount = 0, baseRate = 0;
 
     bool IsReportedAsEnded(YearMonth period) const;
     bool IsNew(YearMonth period) const;
 };
 
-// What one pension company is told about one company under one contract. It is stored for the outside program, which
-// sends it.
+// The document for a pension company about one company's participants under one contract. It is stored in the database,
+// and the external program sends it.
 class PensionRequest {
 public:
     PensionRequest(const PensionReportOptions& options, const TDataSet& Sirket, QString contract);
     ~PensionRequest();
 
-    // Gives what the report says of him: that he is in the document, or what keeps him out.
+    // Adds a participant to the document. Returns the text for the report: that he was added, or why he can't be.
     QString Enter(const ReportedParticipant& participant);
-    // In the place of the earlier ones, where that was asked for.
+    // Stores the document. If the clerk has chosen so, earlier documents of the same name are deleted.
     void Store() const;
 
 private:
@@ -58,9 +58,9 @@ private:
 
     const PensionReportOptions& options_;
     const QString company_, taxNumber_, workplace_, contract_;
-    std::unique_ptr<Document> JsonData;  // none until somebody is to be entered
+    std::unique_ptr<Document> JsonData;  // null until there is a participant to add
 };
 
-// Asks what is to become of the stored documents of that name, for that range of companies. Aborts when the clerk won't
-// go on; true when they are to be deleted.
+// Asks what to do with the stored documents of that name, for that range of companies. Aborts if the clerk doesn't want
+// to go on. Returns true if they are to be deleted.
 bool AgreesToDeleteStoredRequests(const QString& name, const QString& firstCompany, const QString& lastCompany);

@@ -1,4 +1,4 @@
-// The return from the last period of the month: a program without a window.
+// Program 52, which has no window: reopens the part of the month that was closed last.
 
 #include "framework/data/sql.h"
 #include "framework/forms/program_forms.h"

@@ -33,19 +33,19 @@ void CheckCompany(const QString& code, const QString& field, const QString& labe
     if (code.isEmpty()) RaiseWarning(label + u" boş geçilemez."_s);
 }
 
-// Of any company, also one that the session doesn't see.
+// The employee in the current month of `company`, which needn't be one that the session sees.
 EmployeeMonth InCurrentMonth(const QString& company, const QString& number) {
     TXQuery row(nullptr);
     row.RecSQL(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM TBLSIRKET WHERE ISYERI=%1", company.trimmed()));
     return CompanyMonth::Current(row).Employee(number.trimmed());
 }
 
-// One transfer, after all has been asked.
+// Carries out one transfer after the user has answered all questions.
 struct ConfirmedTransfer {
     const TBordroTransferObj& options;
     EmployeeTransfer payroll;
     TDateTime exit;
-    bool FCikmisPersonel;  // the old record was closed before
+    bool FCikmisPersonel;  // the old card had an exit date before the transfer
     bool reusesCard;
     bool cutsOldMonth;
 
@@ -58,11 +58,11 @@ struct ConfirmedTransfer {
         CopyFamily();
         CopyDocuments();
         CopyRows(u"PERSDET1SICIL"_s, reusesCard);
-        // His yearly allowances count for severance; the new company has paid none yet.
+        // Severance pay counts the yearly allowances of the old company, since the new one has paid none yet.
         CopyRows(u"KIDEMPUA"_s, true);
         CopyRows(u"BORCTAKIP"_s, reusesCard);
         CopyRows(u"BORCTAKIPPH"_s, true);
-        // The days of the new month are counted from the entries.
+        // The employments are stored first, since the days of the new month are counted from them.
         options.OnStatusChange(u"GiRÇIK ÇALIŞIYOR"_s);
         if (!FCikmisPersonel) CloseOldEmployment();
         OpenNewEmployment();
@@ -98,7 +98,7 @@ struct ConfirmedTransfer {
         options.OnStatusChange(u"SICIL"_s);
         OtherValues others = KeyOfNewCard();
         others.emplace(u"GIRISTAR"_s, SqlDate(options.GirisTarihi));
-        // A reason that is left would be declared at his next exit.
+        // Clears the exit reason with the exit date, or it would be declared at the employee's next exit.
         for (const QString& column : {u"CIKISTAR"_s, u"AYRILIS_KODU"_s, u"AYRILIS_NEDENI"_s})
             others.emplace(column, Raw(u"NULL"_s));
         if (options.IlkIsyeriOlarakBelirle) {
@@ -110,7 +110,8 @@ struct ConfirmedTransfer {
         CopyRows(u"SABITKYK"_s, true);
     }
 
-    // His service goes on from the record that he leaves, not from what he once had here.
+    // The employee's service continues from the old card, so its service dates replace those of his earlier employment
+    // here.
     void ReopenCard() const {
         QStringList columns = {u"BUNYE_GIRTAR"_s, u"TERFITARIH"_s, u"EKKIDEMGUNSAY"_s};
         if (!options.IlkIsyeriOlarakBelirle) columns += {u"ILKISYERI"_s, u"ILKSICILNO"_s};
@@ -123,7 +124,8 @@ struct ConfirmedTransfer {
         ForgetStoredSeveranceDays(payroll.to);
     }
 
-    // On SQL Server a family that the new record has, of its own or by the server's doing, stays.
+    // On SQL Server, family rows that the new card already has are kept, whether they were entered or created by the
+    // server.
     void CopyFamily() const {
         options.OnStatusChange(u"ES_COCUK"_s);
         if (IsSqlServer() && HasRow(Sql(u"SELECT TUR FROM ES_COCUK WHERE %1", OfNewCard()))) return;
@@ -131,7 +133,7 @@ struct ConfirmedTransfer {
         ExecuteSql(CopyRowsSql(u"ES_COCUK"_s, OfOldCard(), KeyOfNewCard()));
     }
 
-    // The identifier is the only way to what the document management keeps.
+    // EVRAKGUID is copied too, since only this identifier leads to the file in the document management.
     void CopyDocuments() const {
         const auto keyOf = [](const EmployeeMonth& card) { return QString(card.company + u'_' + card.employee); };
         ExecuteSql(Sql(u"INSERT INTO EVRAK (KOD,KULID,%1) SELECT %2,%3,%1 FROM EVRAK WHERE KOD=%4",
@@ -139,7 +141,8 @@ struct ConfirmedTransfer {
                        keyOf(payroll.to), Session().Zelvar_User(), keyOf(payroll.from)));
     }
 
-    // The row of the entry that the card shows; it is made when it is missing.
+    // The condition for the employment whose entry date is on the card. Creates its row in TBLGIRCIK when it is
+    // missing.
     static Raw LatestEmploymentCondition(const EmployeeMonth& card) {
         const Raw latest(Sql(u"%1 AND GIRISTAR=(SELECT S.GIRISTAR FROM TBLSICIL S WHERE %2)",
                              card.ConditionOfEmployee(), card.ConditionOfEmployee(u"S")));
@@ -171,7 +174,8 @@ struct ConfirmedTransfer {
     }
 
     void CarryLeave() const {
-        // A month that was closed with his exit has closed his leave, too, and nobody has paid him for it.
+        // If the month of the employee's exit has been closed, his leave balance was closed with it, but not paid out.
+        // Deletes that closing entry.
         ExecuteSql(Sql(
             u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR=%2 AND BITTAR IS NULL AND IZINNEDKOD IS NULL",
             OfOldCard(), SqlDate(exit)));
@@ -183,7 +187,7 @@ struct ConfirmedTransfer {
         const Raw insert{u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU)"_s};
         ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, payroll.to.company, payroll.to.employee,
                        SqlDate(options.GirisTarihi), days));
-        // As a leaver he would be paid here what he takes along.
+        // Takes the transferred days off the old card, or the old company would also pay for them as a leaver's leave.
         ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, payroll.from.company, payroll.from.employee,
                        SqlDate(exit), -days));
     }
@@ -200,7 +204,8 @@ void RestoreLeaveAndDebts(const EmployeeMonth& oldCard) {
                    "NULLIF(N.YABANCIKIMLIKNO,'')=S.YABANCIKIMLIKNO)",
                    card)))
         return;
-    // His exit may have been corrected since. What a clerk has entered has an end, and stays.
+    // The exit date may have been corrected since the transfer, so any date since the entry matches. Rows that a clerk
+    // has entered have an end date and stay.
     ExecuteSql(
         Sql(u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='D' AND ISGUNU<0 AND BITTAR IS NULL AND "
             "BASTAR>=(SELECT S.GIRISTAR FROM TBLSICIL S WHERE %2)",
@@ -250,7 +255,7 @@ bool TBordroTransferObj::MayReuseCard() {
     if (GirisTarihi <= latest.Field(0)->AsDateTime())
         RaiseWarning(
             u"Yeni işyerine giriş tarihi, oradaki sicil kartında yazılı son çıkış tarihinden sonra olmalıdır."_s);
-    // His wage would go to the other one's account.
+    // Refuses a card that belongs to another person, since the wage would be paid to that person's account.
     if (TXQuery other(nullptr); other.RecSQL(
             Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
                 "NULLIF(O.MERNISNO,'')",
@@ -264,7 +269,7 @@ bool TBordroTransferObj::MayReuseCard() {
     return MevcutPersoneleKartAcilmasin = AskUserOr(GetIdText(ReuseCardText), MevcutPersoneleKartAcilmasin);
 }
 
-// All is asked before the transaction begins: other clerks would have to wait for the answers.
+// All questions are asked before the transaction begins, so that other clerks needn't wait for the answers.
 bool TBordroTransferObj::Transfer(bool withTransaction) {
     CheckCompanies();
     EmployeeMonth from = InCurrentMonth(EskiIsyeri, EskiSicil);
@@ -279,7 +284,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     const bool hasLeft = IsDateSet(leftOn);
     if (!hasLeft && CikisTarihi < card.Field(1)->AsDateTime())
         RaiseWarning(u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
-    // Of a month that the old company hasn't paid yet, the new one would never get the tax base.
+    // The exit may not lie after the old company's open month: the new company would never get the tax base of a month
+    // that hasn't been paid yet.
     if (!hasLeft && CikisTarihi > from.LastDay())
         RaiseWarning(u"Çıkış tarihi, eski işyerinin açık ayından (%1) sonra olamaz."_s.arg(from.Caption()));
     if (GirisTarihi <= (hasLeft ? leftOn : CikisTarihi))
@@ -295,7 +301,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     const bool reusesCard = HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", to.ConditionOfEmployee()));
     if (reusesCard && !MayReuseCard()) return false;
     if (!reusesCard && IsInHistoryOfAnother(to, from)) RaiseWarning(FormerNumberWarning(to.employee));
-    // His debts would be deleted before they are copied.
+    // A transfer to the same card would delete the employee's debts before copying them.
     if (CompareTextForDb(from.company, to.company) == 0 && CompareTextForDb(from.employee, to.employee) == 0)
         RaiseWarning(
             u"Personel kendi sicil numarasına transfer edilemez. Başka bir işyeri ya da sicil numarası giriniz."_s);
@@ -304,7 +310,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         CikistaPuantajCikisaGoreAyarla =
             AgreesByDefault(u"%1 %2: "_s.arg(from.employee, NameOf(card)) + GetIdText(CutMonthText));
     const bool cutsOldMonth = leavesEarly && CikistaPuantajCikisaGoreAyarla;
-    // Without his month and its days he would lose the year's tax bases, or go unpaid.
+    // Without these rights the employee would get no month or no days in the new company, so he would lose the year's
+    // tax bases or go unpaid.
     DemandRight(ChangeKind::Insert, to);
     DemandRight(ChangeKind::Change, to);
 
@@ -314,7 +321,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         if (withTransaction) transaction.emplace(FGenelQuery->DataBase());
         LockCompanies({from.company, to.company});
         std::ranges::for_each(months, DemandCurrentMonth);
-        // An exit of before is also entered after the old company has opened its next month.
+        // When the transfer is entered late, the exit may lie before the old company's open month.
         const bool worksInMonth = hasLeft || CikisTarihi >= from.FirstDay();
         ConfirmedTransfer{*this,       {from, to, worksInMonth}, hasLeft ? leftOn : CikisTarihi, hasLeft, reusesCard,
                           cutsOldMonth}

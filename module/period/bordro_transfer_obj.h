@@ -6,40 +6,42 @@
 class TXQuery;
 struct EmployeeMonth;
 
-// A wrong transfer is put right by deleting its new card, which leaves the leave and the debts that it had taken. The
-// old card must still show the exit.
+// When the new card of a wrong transfer has been deleted, gives the old card back the leave and the debts that had
+// moved with it. The old card must still show the exit.
 void RestoreLeaveAndDebts(const EmployeeMonth& oldCard);
 
-// An employee leaves one company, or one number, of the group and goes on in another without a break. The old record is
-// closed; the new one gets his card, family, papers, debts, month and the year's tax bases. Set the fields, then call
-// Transfer; they keep their values for the next employee, also those that the user's answers have changed.
+// Transfers an employee to another company of the group, or to another employee number, where his service continues.
+// Records his exit on the old card and copies card, family, documents, debts, employee month and the year's tax bases
+// to the new one. Set the fields, then call Transfer. They keep their values for the next employee, including those
+// that the user's answers have changed.
 class TBordroTransferObj {
 public:
     using TOnStatusChange = Event<const QString& /*Status*/>;
 
-    // The current company's row.
+    // `GenelQuery` stands on the current company's row.
     explicit TBordroTransferObj(TXQuery& GenelQuery);
 
     QString EskiIsyeri, EskiSicil;
-    TDateTime CikisTarihi = 0;  // the last day of the company's month
+    TDateTime CikisTarihi = 0;  // by default, the last day of the company's current month
     QString AyrilisKodu, AyrilisNedeni;
-    QString CalismaBknCikisNedenKod;  // the labour ministry's
+    QString CalismaBknCikisNedenKod;  // the labour ministry's code for the reason of the exit
     QString YeniIsyeri, YeniSicil;
-    TDateTime GirisTarihi = 0;  // the day after
+    TDateTime GirisTarihi = 0;  // by default, the day after the exit
     bool HakEdilenIzinAktar = false;
-    bool IlkIsyeriOlarakBelirle = false;  // the new record counts as his first
-    // The user is asked for the three that follow, where they matter.
+    bool IlkIsyeriOlarakBelirle = false;  // the new card counts as the employee's first
+    // Whether the user is asked for the next three values, where they matter.
     bool KullaniciOnayIste = false;
-    bool MevcutPersoneleKartAcilmasin = true;  // a closed record under the new number is used again
+    bool MevcutPersoneleKartAcilmasin = true;  // reuse an existing card under the new number, if it has an exit date
     bool AylarFarkliysaIslemiDurdur = true;
     bool CikistaPuantajCikisaGoreAyarla = true;
 
-    TOnStatusChange OnStatusChange;  // as each stage begins
+    TOnStatusChange OnStatusChange;  // called when a stage of the transfer begins
 
     void Clear();
-    // Raises a warning for what is refused. False when nothing was done because the record under the new number shall
-    // not be used. Without a transaction of its own it needs the caller's; who rolls that back calls
-    // ZelSessionAyarla afterwards, since the failure may have come while the database worked for the other company.
+    // Raises a warning when the transfer is refused. Returns false, with nothing changed, when an existing card under
+    // the new number may not be reused or the user doesn't confirm the transfer of a leaver. Without `withTransaction`
+    // the caller must have a transaction. After rolling that back, call ZelSessionAyarla, since the database may still
+    // be set to the other company.
     [[nodiscard]] bool Transfer(bool withTransaction);
 
 private:

@@ -23,7 +23,8 @@ namespace {
 // Other programs of the suite store this day for "has not left".
 SqlDate NoDate() { return {EncodeDate(1900, 1, 1)}; }
 
-// Who went on in another company of the group needs his service here for his severance there.
+// Excludes employees who continued in another company of the group, since their severance pay there needs their service
+// here.
 Raw LeftByCondition(const YearMonth& last) {
     const SqlDate day(last.LastDay());
     return {
@@ -46,14 +47,15 @@ Raw FromChosenEmployeesSql(const QuickChange& change) {
         change)};
 }
 
-// Beside the run's own right, in each of the companies.
+// Demands these rights in each company of the chosen employees, in addition to the right that the run itself needs.
 void DemandRights(const QuickChange& change, const std::vector<ChangeKind>& rights) {
     for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT ISYERI %1", FromChosenEmployeesSql(change))))
         for (const ChangeKind right : rights) DemandRight(right, {change.month, Text(row, u"ISYERI")});
 }
 
 void ForEachChosenEmployee(BatchRun& run, const QuickChange& change, const std::function<void(TXQuery&)>& work) {
-    // Each is chosen once, before he is changed: the change may be of the very field that chooses him.
+    // The employees are selected once, before any of them is changed, since the change may affect the column that
+    // selects them.
     const QString employees =
         Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETTURU %1 ORDER BY ISYERI, SICILNO",
             FromChosenEmployeesSql(change));
@@ -77,7 +79,7 @@ Raw AssignmentsSql(const QList<Assignment>& assignments) {
     return {items.join(u", ")};
 }
 
-// Of the company that was asked for last.
+// Keeps the payroll parameters of the company that was requested last.
 class LatestCompanyParameters {
 public:
     const TBordroGlobalQueries& Of(const CompanyMonth& month) {
@@ -89,7 +91,7 @@ private:
     std::optional<TBordroGlobalQueries> parameters_;
 };
 
-// An employee's month as it is stored now, with what its lines are calculated from.
+// An employee month as it is stored now, with the wage code and parameters from which its lines are calculated.
 class WageRows {
 public:
     WageRows(const EmployeeMonth& month, const TBordroGlobalQueries& parameters)
@@ -102,7 +104,7 @@ public:
                                 Text(*SicilAy, u"HESAPKODU")));
     }
     void UpdateLines(QStringView kinds) { UpdateLines(kinds, Letter(*SicilAy, u"UCRET_NEVI", 'A')); }
-    // What is due once a month follows too.
+    // Also recalculates items that are due once a month.
     void UpdateLines(QStringView kinds, char previousWageKind) {
         if (HasWageCode()) UpdateLinesByCarpan(kinds, *SicilAy, Hesap, Sirket(), previousWageKind, true);
     }
@@ -114,7 +116,7 @@ public:
         ReadMonth();
     }
 
-    // False when no gross can be found: he has no net wage, or no lines.
+    // Returns false when no gross wage can be calculated: the employee has no net wage or no payroll lines.
     bool StoreGrossOfNet() {
         const double net = Amount(*SicilAy, u"NETI");
         if (net <= 0) return false;
@@ -128,7 +130,7 @@ public:
     }
 
     const EmployeeMonth month;
-    std::unique_ptr<TXQuery> SicilAy;  // with the columns of the card
+    std::unique_ptr<TXQuery> SicilAy;  // the employee month, with the card's columns
     TXQuery Hesap{nullptr};
 
 private:
@@ -137,7 +139,7 @@ private:
     const TBordroGlobalQueries& parameters_;
 };
 
-// The items that are paid by what changes, by their multipliers: for a spouse, for children.
+// The multiplier letters of the items that depend on the changed columns: items paid for a spouse or for children.
 QString KindsPaidForFamily(const QList<Assignment>& assignments) {
     QString kinds;
     for (const auto& [column, expression] : assignments) {
@@ -179,9 +181,10 @@ public:
                 month,
                 u"puantajı yenilenmedi, çünkü hesap kodu bu ay tanımlı değil. 21 numaralı programda tanımlayınız."_s);
 
-        // Who had the code before keeps what was entered for him.
+        // An employee who already had the wage code keeps the lines that were entered for him.
         const bool hasOtherCode = CompareTextForDb(Text(before, u"HESAPKODU"), Text(*rows.SicilAy, u"HESAPKODU")) != 0;
-        // The same figure pays another wage by the day than by the month, and the same net has another gross.
+        // When wages change from monthly to daily pay, for example, the same amount is another wage, and the same net
+        // wage has another gross.
         const char kindBefore = Letter(before, u"UCRETTURU", 'A');
         const bool hasOtherKind = kindBefore != Letter(*rows.SicilAy, u"UCRET_NEVI", 'A');
         if (hasOtherCode) {
@@ -190,7 +193,8 @@ public:
         } else if (Changes(u"UCRETI") || hasOtherKind) {
             rows.UpdateLines(WageMultipliers, kindBefore);
         }
-        // The gross of an agreed net is found anew each month, so a raise of it alone would last one month.
+        // The gross of an agreed net wage is calculated again each month, so raising only the gross would last one
+        // month.
         const bool keepsAgreedNet =
             Changes(u"UCRETI") && !ChangesNet() && rows.IsAgreedAsNet() && Amount(*rows.SicilAy, u"NETI") > 0;
         const bool hasOtherGross = ChangesNet() || keepsAgreedNet || (hasOtherKind && !Changes(u"UCRETI"));
@@ -223,7 +227,7 @@ private:
     EmployeesByCompany agreedAsNet_;
 };
 
-// A raise in percent can miss the new minimum wage by some liras.
+// After a raise in percent, a wage can still be a few liras below the new minimum wage.
 void NoteThoseBelowMinimumWage(BatchRun& run, const YearMonth& month, const QStringList& companies) {
     for (const QString& company : companies) {
         const CompanyMonth ofCompany{month, company};
@@ -269,7 +273,8 @@ void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
     const auto changes = [&change](QStringView column) {
         return std::ranges::any_of(change.assignments, [&](const Assignment& one) { return one.column == column; });
     };
-    // What is paid for a wage in a currency follows that wage and its rate.
+    // A wage agreed in a foreign currency is calculated from that amount and its rate. So UCRETI and NETI of such
+    // employees don't change, unless the change also sets that amount or its currency.
     QuickChange changeOfCurrencyWages = change;
     if (!changes(u"DOVIZ_MAAS") && !changes(u"DOVIZ_CINSI"))
         changeOfCurrencyWages.assignments.removeIf(
@@ -337,7 +342,7 @@ void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
                                 else
                                     RemoveCardLock(company, number);
                             });
-        // One statement: one for each employee takes ten times as long.
+        // One DELETE for all employees, since a statement for each of them takes ten times as long.
         QString deletion = u"DELETE "_s + former;
         for (const auto& [company, numbers] : lockedByCompany.asKeyValueRange())
             deletion += Sql(u" AND (ISYERI <> %1 OR SICILNO NOT IN (%2))", company, Raw(numbers.join(u',')));

@@ -6,32 +6,34 @@
 // Changes to many employees of a month at once.
 
 struct Assignment {
-    QString column;  // in capitals
+    QString column;  // in capital letters
     QString expression;
 };
 
 struct QuickChange {
     YearMonth month;
-    QStringList conditions;  // on SICILAYOTR; those who left before the month are never changed
+    QStringList conditions;  // conditions on SICILAYOTR; employees who left before the month are never changed
     QList<Assignment> assignments;
 };
 
-// Of the cards, and of the month where that has the same field.
+// Changes the employees' cards, and their employee months where these have the same column.
 void ChangeEmployeeCards(BatchRun& run, const QuickChange& change);
-// Of the employee-months; their lines follow a new wage code, wage or net wage.
+// Changes the employee months, and updates their payroll lines after a new wage code, wage kind, wage or net wage.
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change);
 
-// Of who has agreed on a net, for a month that was made with the gross of another one.
+// Calculates the gross wage of an employee with an agreed net wage, for a month that was created with another month's
+// gross.
 void StoreGrossOfAgreedNet(const EmployeeMonth& month);
 
-// Turns the wages that were agreed in that currency into ours. The select finds employees of the current company.
+// Converts the wages agreed in `currency` to liras at `rate`. `employees` is a SELECT of the current company's
+// employees.
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate);
 
-// Those of the current company who left in that month or before it.
+// Deletes employees of the current company who left in the month `last` or earlier.
 void DeleteFormerEmployees(BatchRun& run, const YearMonth& last);
 
 struct FormerEmployees {
     int all = 0;
-    int leftThisYear = 0;  // the year's declarations still need their payrolls
+    int leftThisYear = 0;  // their payrolls are still needed for the year's declarations
 };
 FormerEmployees CountFormerEmployees(const YearMonth& last);

@@ -4,13 +4,14 @@
 
 #include "framework/foundation/sql_text.h"
 
-// Columns, in capitals, that a copy doesn't take from its original.
+// Values that a copied row gets in place of the original's, by column name in capital letters.
 using OtherValues = std::map<QString, SqlValue>;
 
-// The statement that stores the table's rows that meet the condition once more. It takes the columns from the table
-// itself, so that those of a later version come along; the database fills one that is left out.
+// Returns the statement that copies the rows of `table` that meet `condition`. It reads the column names from the
+// database, so columns of later versions are copied too. The database itself fills `omittedColumn`.
 QString CopyRowsSql(const QString& table, const Raw& condition, const OtherValues& others,
                     QStringView omittedColumn = {});
 
-// Somebody who only passes through a year leaves an empty tax table there, which would withhold no tax.
+// Deletes a year's tax table that has no brackets, since it would withhold no tax. The program creates such a table
+// when a company works in a year that has none.
 void DropEmptyTaxTable(const QString& table, const Raw& ofYear);

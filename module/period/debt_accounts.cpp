@@ -10,7 +10,8 @@
 
 namespace {
 
-// For the account H, from the first instalment of its debt B on: by the months and by the differences merged in them.
+// The amount deducted in the months `first` to `last` for the debt account H, from the first instalment of its debt B
+// on. Includes the differences that were merged in these months.
 Raw DeductedAmountSql(YearMonth first, YearMonth last) {
     const auto sum = [&](const Raw& lines, const Raw& month, const QString& years) {
         return Raw(
@@ -41,12 +42,13 @@ void AdjustCollectedDebts(const CompanyMonth& from, YearMonth to) {
          Rows(Sql(u"SELECT H.*, B.BORCFAIZ, %1 ARADA, %2 ONCE FROM BORCTAKIPPH H, BORCTAKIP B WHERE H.ISYERI = %3 AND "
                   "%4 AND H.BORCTUT > 0",
                   between, before, from.company, DebtOfAccountCondition()))) {
-        // An instalment holds its interest.
+        // Instalments include interest, which doesn't reduce the debt.
         const double withInterest = 1 + Amount(debt, u"BORCFAIZ") / 100;
         const double paid = Amount(debt, u"ARADA") / withInterest;
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
-        // A deduction may serve something else once its debt is paid: that was never booked.
+        // After a debt is repaid, its deduction may go on for another purpose, which was never booked. So going back to
+        // an earlier month leaves collected what was deducted before that month.
         const double surelyCollected =
             !movesForward && balance == 0 && paid > 0 ? std::min(collected, Amount(debt, u"ONCE") / withInterest) : 0;
         const double now = RoundAmount(movesForward ? collected + std::min(paid, balance)
@@ -75,11 +77,14 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
             changes.append(Sql(u"UPDATE TBLBORCTAKIPPH SET %1 = %2 WHERE %3 AND SIRA_NO = %4", Raw(column),
                                RoundAmount(amount), record.ConditionOfEmployee(), Count(debt, u"SIRA_NO")));
         };
-        // As a leaver he would be asked for all that the old record still owes.
+        // Lowers the old card's debt to what has been collected, or the whole rest would be deducted from the employee
+        // as a leaver.
         setAmount(u"BORCTUT"_s, from, collected);
-        // What that month deducts is booked when it is closed.
+        // The old card's ALACAKTUT stays as it is: the open month's deduction is booked there when that month is
+        // closed.
         setAmount(u"ALACAKTUT"_s, to, collected);
-        // One instalment a month: the old record has paid that of this one.
+        // Only one instalment a month is due. The old card has paid this month's, so the new card starts with the next
+        // month.
         if (Amount(debt, u"KESILEN") > 0 && to.Number() <= from.Number())
             changes.append(
                 Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5 AND "
@@ -100,7 +105,7 @@ void RestoreDebts(const EmployeeMonth& record) {
 WageDebt RemainingWageDebt(const EmployeeMonth& month, const TDataSet& SicilAy) {
     const double debt = Amount(SicilAy, u"BORCU");
     if (debt <= 0) return {};
-    // An instalment holds its interest.
+    // Instalments include interest, which doesn't reduce the debt.
     const double deducted = ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE TIP=3 AND %1",
                                            LinesOfItems(month, Text(SicilAy, u"HESAPKODU"), u"D.CARPAN='T'"_s))) /
                             (1 + Amount(SicilAy, u"BORCFAIZ") / 100);

@@ -4,19 +4,18 @@
 
 class TDataSet;
 
-// What has been collected of a debt is what the months before the company's current one deducted for it. So when the
-// company goes to another month, the instalments of the months between are booked, or taken back: a month that is
-// closed again counts once.
+// The collected part of a debt is what the months before the company's current month deducted for it. When the company
+// moves to another month, this books the instalments of the months between, or removes them on the way back. So a month
+// that is closed again counts once.
 void AdjustCollectedDebts(const CompanyMonth& from, YearMonth to);
 
-// After the debts were copied to an employee's new record. The old one keeps what its open month deducts, the new one
-// owes the rest.
+// Call this after an employee's debts were copied to his new card. The old card keeps what its open month deducts, and
+// the new one owes the rest.
 void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to);
-// When that new record is gone again, the old one owes the whole.
+// After the new card was deleted, lets the old card owe the whole debt again.
 void RestoreDebts(const EmployeeMonth& record);
 
-// The debt that stands in an employee-month itself (BORCU), once its instalments are taken off, and the next
-// instalment.
+// The debt kept in the employee month itself (column BORCU), less the month's instalment, and the next instalment.
 struct WageDebt {
     double owed = 0, instalment = 0;
 };

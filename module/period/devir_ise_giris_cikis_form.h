@@ -11,7 +11,7 @@ struct TSicil {
     bool operator==(const TSicil&) const = default;
 };
 
-// Those who enter or leave in the new month, to be ticked.
+// Lists the employees who enter or leave in the new month, with a check box for each.
 class TDevirIseGirisCikisForm : public TPZelForm, public TDevirIseGirisCikisFormComponents {
     Q_OBJECT
 
@@ -19,7 +19,8 @@ public:
     using TPZelForm::TPZelForm;
     using Selection = std::vector<TSicil>;
 
-    // The selections are shown, and take what is ticked when the form closes. No company stands for the session's.
+    // The selections are shown as ticked rows, and get the ticked rows when the form closes. An empty `SirketList`
+    // stands for the current company.
     static std::unique_ptr<TDevirIseGirisCikisForm> FormOlustur(TComponent* owner, Selection& IstenCikanlar,
                                                                 Selection& IseGirenler, const QStringList& SirketList,
                                                                 YearMonth newMonth);

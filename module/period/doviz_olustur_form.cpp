@@ -47,7 +47,8 @@ void TDovizOlusturForm::RaporBtn1Click(TObject* Sender) {
         if (!currency) Refuse(*Doviz_Cinsi, u"GEÇERSİZ DÖVİZ CİNSİ !..."_s);
         if (Kur->AsFloat() <= 0) Refuse(*Kur, u"Kur sıfırdan büyük olmalıdır."_s);
 
-        // Only now: it returns to the first page, and leaving that again would drop restrictions made by hand.
+        // The inherited handler is called only after the checks: it returns to the first page, and leaving that page
+        // again would delete restrictions that were entered by hand.
         TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
         TXQuery stquery1(nullptr);
         stquery1.SQL()->SetText(Sql(u"SELECT * FROM SICILAYOTR WHERE %1", CompanyMonth::Current().Condition()));

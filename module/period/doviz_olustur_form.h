@@ -3,7 +3,7 @@
 #include "module/period/doviz_olustur_form.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 
-// Turns the wages that were agreed in a foreign currency into this month's.
+// Converts wages that were agreed in a foreign currency to this month's wages in liras.
 class TDovizOlusturForm : public TZuvuOnSorguFormEk2, public TDovizOlusturFormComponents {
     Q_OBJECT
 

@@ -31,7 +31,8 @@ void RegisterSession(const QString& company, int businessUnit) {
     session.ZelSessionAyarla(true);
 }
 
-// The engine reads the plain table names, and those show another company only to the head office of its business unit.
+// Runs `work` with the session registered for `company` where that is needed. The engine reads views such as SICIL,
+// which show another company only to the head office of its business unit.
 void WorkInCompany(const QString& company, const std::function<void()>& work) {
     const TPG_VClass& session = PayrollSession();
     const QString own = session.IsYeri();
@@ -46,14 +47,16 @@ void WorkInCompany(const QString& company, const std::function<void()>& work) {
         try {
             RegisterSession(own, ownUnit);
         } catch (const Exception&) {
-            // The database takes nothing until the transaction has been rolled back; whoever does that tells it again.
+            // The database accepts no statement until the transaction has been rolled back. The caller that does so
+            // registers the session again.
         }
         throw;
     }
     RegisterSession(own, ownUnit);
 }
 
-// Read from the base tables, whatever company the session sees.
+// An employee's card, month and wage code. They are read from the base tables, so it doesn't matter which company the
+// session sees.
 struct StoredEmployee {
     explicit StoredEmployee(const EmployeeMonth& month) {
         Sicil.RecSQL(Sql(u"SELECT * FROM TBLSICIL WHERE %1", month.ConditionOfEmployee()));
@@ -76,7 +79,8 @@ puantaj_record CalculatePay(const EmployeeMonth& month) {
     return Pj;
 }
 
-// Law 5510, article 80: what is left of the amounts that did not fit under the ceiling. A month without pay uses none.
+// Law 5510, article 80: carries to the new card what is left of the amounts above the premium ceiling. A month without
+// pay uses none of them.
 void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TDataSet& old, const puantaj_record& R) {
     const auto rowOf = [](const EmployeeMonth& record, const YearMonth& month) {
         TK5510M80 row;
@@ -92,7 +96,8 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
     WorkInCompany(to.company, [&] {
         const auto write = [&](int monthsBack, double amount, double net) {
             if (!IsPositive(RoundAmount(amount))) return;
-            // Closing a month drops what was stored for it.
+            // The row is stored under an earlier month than the new company's open one, since closing a month deletes
+            // the rows stored under it.
             TK5510M80 row = rowOf(to, std::min<YearMonth>(from.Shifted(-monthsBack), to.Shifted(-1)));
             row.ReferansYil = from.Shifted(-monthsBack).year;
             row.ReferansAy = from.Shifted(-monthsBack).month;
@@ -149,7 +154,8 @@ void EmployeeTransfer::CopyEmployeeMonth() const {
 
     OtherValues others = {{u"ISYERI"_s, to.company}, {u"SICILNO"_s, to.employee}, {u"HESAPKODU"_s, code},
                           {u"YIL"_s, to.year},       {u"AY"_s, to.month},         {u"DOGRUDANGIDER"_s, 0}};
-    // What he owed from the month before, and the days that were paid in parts of this one, stay with the old company.
+    // What the employee owes from the month before, and the sums of this month's earlier parts, stay with the old
+    // company.
     for (const QString& column : ColumnsOfEarlierParts() + QStringList{u"TERSBAKIYE"_s, u"YUVARLAMAFARKI"_s})
         others.emplace(column, 0);
     if (YearMonth(to) != from)
@@ -169,8 +175,8 @@ void EmployeeTransfer::CreateLines() const {
         if (!record.Hesap.Found())
             RaiseWarning(u"Yeni işyerinin %1 ayında %2 hesap kodu tanımlı değil."_s.arg(to.Caption(), record.code));
         const TBordroGlobalQueries parameters(to);
-        // Within one month the old company has paid what is due once a month, so the new one begins with the days
-        // alone.
+        // In the same month the old company has already paid the items that are due once a month, so the new one starts
+        // with the lines for days only.
         const bool dayItemsOnly = worksInOldMonth && from.Number() == to.Number();
         DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, dayItemsOnly);
         CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), dayItemsOnly);
@@ -206,15 +212,15 @@ void EmployeeTransfer::CalculateGrossOfNet() const {
 void EmployeeTransfer::CarryYearSums() const {
     const StoredEmployee old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? CalculatePay(from) : puantaj_record();
-    // The new company may still have to open the year in which he begins there.
+    // The new company may still be in the year before his entry, so the later of its year and the entry's year counts.
     const TDateTime entry = fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime();
     const bool sameYear = from.year == std::max(to.year, DecodeDate(entry).year);
     const auto ofPeriods = [this](const QString& total) {
         return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUAN WHERE %2 AND YIL=%3 AND AY=%4 AND AYICI>0", Raw(total),
                               from.ConditionOfEmployee(), from.year, from.month));
     };
-    // The minimum wage is exempt once a month. When he works in both companies in one month, the new one counts it, so
-    // it isn't taken along from the old one.
+    // The minimum wage is exempt once a month. When the employee works in both companies in one month, the new one
+    // counts the exemption, so it isn't carried over from the old one.
     const bool worksInBoth = to.Number() <= from.Number() && from.Contains(entry);
     const double minimumWage = worksInBoth ? -ofPeriods(u"TASGUCRGV_MAT"_s) : R.ASGUCRGV_MAT;
     const std::tuple<QString, double, bool /*goes on*/> bases[] = {

@@ -2,21 +2,24 @@
 
 #include "module/common/months.h"
 
-// The payroll's side of an employee's transfer. The new record must have its card and its entry by then.
+// The payroll part of an employee's transfer. His new card and employment must be stored before these functions are
+// called.
 struct EmployeeTransfer {
-    EmployeeMonth from;    // the last month of the old record
-    EmployeeMonth to;      // the current month of the new company
-    bool worksInOldMonth;  // in the old record's month; it may have been opened before his exit was known
+    EmployeeMonth from;    // the last month on the old card
+    EmployeeMonth to;      // the new company's current month
+    bool worksInOldMonth;  // false when the exit was entered late and lies before `from`
 
     void CopyEmployeeMonth() const;
     void CreateLines() const;
-    // Leaves the old month the days up to his exit.
+    // Leaves only the days up to the exit in the old month.
     void RemoveDaysAfterExit() const;
-    // What the old month adds to the year's bases, and what it carries over the premium ceiling.
+    // Carries the year's sums, including those of the old month, and the amounts above the premium ceiling to the new
+    // card.
     void CarryYearSums() const;
-    // Of an agreed net. That of the old record was found by the taxes of another month.
+    // Calculates the gross of an agreed net wage again, since the old card's gross was found with the taxes of another
+    // month.
     void CalculateGrossOfNet() const;
     void WriteHistory() const;
-    // That he earns in the new company's month, which was opened without him.
+    // Adds the leave that he earns in the new company's current month, which was opened before he had a card there.
     void AddEarnedLeave(TDateTime leftOn) const;
 };

@@ -48,7 +48,7 @@ QStringList TGecmisAyaDonusForm::ChosenCompanies() const {
     return PayrollSession().MerkezMi ? CheckedCompanies(*SirketList) : QStringList{CurrentCompany()};
 }
 
-// A company that fails keeps none of the others from being moved.
+// An error in one company doesn't keep the others from changing their month.
 bool TGecmisAyaDonusForm::ReturnCompanyTo(BatchRun& run, const CompanyMonth& target) {
     const QString company = QuotedSQLStr(target.company);
     try {

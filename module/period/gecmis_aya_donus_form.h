@@ -6,7 +6,7 @@
 class BatchRun;
 struct CompanyMonth;
 
-// Lets the company, and with a head office others too, work in another month.
+// Lets the company work in another month. In a head office the clerk can also choose other companies.
 class TGecmisAyaDonusForm : public TPFormChild, public TGecmisAyaDonusFormComponents {
     Q_OBJECT
 

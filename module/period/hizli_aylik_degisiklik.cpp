@@ -73,7 +73,7 @@ QString THizliAylikDegisiklik::ObjectionTo(const QString& column, const QString&
     return column == u"PROJEKODU" ? ObjectionToProject(value) : QString();
 }
 
-// Wages keep to the companies of the first page, also when their line was taken out of the restrictions.
+// The companies on the first page always limit this change, even when their line was removed from the restrictions.
 void THizliAylikDegisiklik::Change(BatchRun& run, QuickChange change) {
     if (const QString companies = RehberIsyeriKisit(); !companies.isEmpty()) change.conditions.append(companies);
     ChangeEmployeeMonths(run, change);

@@ -16,8 +16,8 @@ const ProgramForm<THizliDegisiklik> registration;
 
 void THizliDegisiklik::FormCreate(TObject* Sender) {
     TPHizliDegForm::FormCreate(Sender);
-    // Of the remissions only these are changed for many at once. Law 5921, and those with a start and a length, are
-    // ticked on the card.
+    // Only the remissions in this list can be changed for many employees at once. Law 5921, and remissions with a start
+    // and a length, are ticked on the card.
     // clang-format off
     NameColumns(u"SICIL"_s,
         {{u"tasarrufno", 598}, {u"gocmenmi", 599}, {u"sakatlikderece", 600}, {u"indirimdilek", 601},

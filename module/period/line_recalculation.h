@@ -2,10 +2,10 @@
 
 #include "module/common/months.h"
 
-// Calculates the amounts of an employee-month's lines from their values. Where the item says so, the net is the amount.
-// `ofItems` narrows them by a condition on their item, D.
+// Calculates the amounts of an employee month's lines from their values. For items that are defined as net amounts, the
+// amount is also stored as the net. `ofItems` is a condition on the lines' items (alias D) that limits the lines.
 void RecalculateLines(const EmployeeMonth& month, const QString& wageCode, int Hesaplandi, int Hesaplanacak,
                       const QString& ofItems = u"1=1"_s);
 
-// The condition for those lines, in a statement on PUANTAJ.
+// The condition, in a statement on PUANTAJ, for the employee month's lines whose items meet `ofItems`.
 Raw LinesOfItems(const EmployeeMonth& month, const QString& wageCode, const QString& ofItems);

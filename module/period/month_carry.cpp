@@ -13,8 +13,8 @@ struct Addition {
     double amount;
 };
 
-// Until 2007 OZELINDMAT is the base of the year before, and a refund doesn't change it. A tax difference is paid back
-// once, so the year's tax goes on without it.
+// Until 2007 OZELINDMAT holds the tax base of the year before, which a refund doesn't change. A tax difference is paid
+// back once, so it isn't carried on in the year's tax.
 std::vector<Addition> AdditionsToYear(const puantaj_record& Pj, int year) {
     return {
         {u"KALANIND", Pj.vi_mat},
@@ -77,7 +77,8 @@ std::vector<Addition> AdditionsToMonth(const puantaj_record& Pj) {
     };
 }
 
-// The card keeps them under the prefix and their names.
+// The assignments that copy these columns from the employee month to the card, where `prefix` stands before their
+// names.
 Raw AssignmentsFromMonth(const EmployeeMonth& month, const QString& columns, const QString& prefix = {}) {
     QStringList assignments;
     for (const QString& column : columns.split(u','))

@@ -6,17 +6,17 @@ class TDataSet;
 struct EmployeeMonth;
 struct puantaj_record;
 
-// The assignments by which an employee-month takes over a period that has been paid, so that the rest of the month is
-// calculated on top of it.
+// The assignments by which the employee month takes over the sums of a part that has been paid, so that the rest of the
+// month is calculated on top of them.
 QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& Pj);
 
-// Those of its columns that tell of earlier periods of this very month, and not of the year.
+// The columns of CarryOverAssignments that hold sums of earlier parts of this month, not of the year.
 QStringList ColumnsOfEarlierParts();
 
-// What the year has brought until that month goes to the employee's card, as when his last month is closed. Whose exit
-// is recorded late may lose the month that has it, before it is closed.
+// Copies the year's sums before `month` to the employee's card, as closing his last month does. When an exit is
+// recorded late, the employee month that holds these sums may be deleted before it is closed.
 void CopyYearSumsToCard(const EmployeeMonth& month);
 
-// A leaver's card says of him what his last month does, so that he comes back as he was. When that month is closed once
-// more, what a clerk has changed on the card since stays.
+// The UPDATE that copies a leaver's personal data from his last month to his card, so that he re-enters with the same
+// data. When that month is closed again, what a clerk has changed on the card since then stays.
 QString CopyPersonToCardSql(const EmployeeMonth& month);

@@ -1,4 +1,5 @@
-// What the closed month leaves of each employee: totals, ledger card, the sums of his year, and his card's history.
+// Stores the results of a closed month for each employee: totals, ledger card, the year's sums and the history of his
+// card.
 
 #include <map>
 
@@ -28,7 +29,7 @@ struct Value {
 };
 using Values = std::vector<Value>;
 
-// A grouped select of a page of employees, asked by their numbers.
+// The sums of a grouped SELECT, found by employee number.
 class SumsByEmployee {
 public:
     explicit SumsByEmployee(const QString& select) {
@@ -71,7 +72,7 @@ QString InstalmentsSql(const CompanyMonth& month, const QStringList& numbers) {
         month.Condition(u"M"), month.Condition(u"D"), month.Condition(u"P"), numbers);
 }
 
-// One employee's month as it was paid.
+// An employee month as it was paid.
 class ClosedMonth {
 public:
     ClosedMonth(const CompanyTransfer& t, const TDataSet& Sicilay, const puantaj_record& pj,
@@ -96,14 +97,15 @@ public:
         if (!IsDateSet(exit) || exit >= t_.opened.FirstDay())
             block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", AssignmentsSql(YearSoFar()),
                           AssignmentsSql(ForNextPayroll()), month_.Shifted(1).Condition()));
-        else {  // perhaps before this month, when his exit was recorded late
+        else {  // the employee left in the closed month, or earlier if the exit was recorded late
             block.Add(Sql(u"UPDATE SICIL SET %1 WHERE %2", AssignmentsSql(YearSoFar(), u"SIC"),
                           month_.ConditionOfEmployee()));
             block.Add(CopyPersonToCardSql(month_));
         }
     }
 
-    // What the month leaves over the premium ceiling, and what it used of the two before.
+    // Stores the amount that the month leaves above the premium ceiling, and how much it used of the amounts that the
+    // two months before had left.
     void K5510M80Devret(StatementBlock& block) const {
         TK5510M80 rule;
         rule.Isyeri = month_.company;
@@ -136,11 +138,12 @@ public:
 private:
     double S(QStringView column) const { return Amount(Sicilay_, column); }
     double SumOfParts(QStringView column) const { return parts_.Of(month_.employee, column); }
-    // A month that was paid in periods is the sum of their payslips.
+    // A month that was paid in parts is the sum of their payslips, so each amount is rounded as it was printed.
     double RoundedAsPrinted(double amount) const {
         return Count(t_.SrkPrm, u"KACAYICI") > 0 ? RoundAmount(amount) : amount;
     }
-    // With what the month's earlier periods left in that column. Where its name begins with DEV_, the new one has none.
+    // Adds `amount` to what the employee month already holds in this column, such as earlier parts of the month. A DEV_
+    // before the name is dropped, since the column that gets the sum has none.
     Value AddToStoredValue(QStringView column, double amount) const {
         constexpr QStringView carried = u"DEV_";
         return {column.startsWith(carried) ? column.sliced(carried.size()) : column, S(column) + amount};
@@ -222,8 +225,8 @@ private:
         return OpensNewYear() ? Value{column, 0} : AddToStoredValue(column, amount);
     }
 
-    // What the new month begins with, or a leaver's card keeps. GV_KUM is the tax that was withheld, without what the
-    // minimum wage exempted.
+    // The year's sums with which the new month begins, or which a leaver's card keeps. GV_KUM is the withheld tax,
+    // without the tax that was exempted for the minimum wage.
     Values YearSoFar() const {
         const bool hasAllowance = t_.opened.year >= FirstYearOfLivingAllowance;
         const double refundBase = OpensNewYear() ? (hasAllowance ? 0 : S(u"GV_MAT") + pj.gv_mat_hes)
@@ -243,8 +246,8 @@ private:
     }
 
     Values ForNextPayroll() const {
-        // An instalment holds its interest.
-        // Who comes from another company in the new month has used that month's exemption there.
+        // An employee who comes from another company in the new month keeps the exemption that he used there in that
+        // month. The debt is reduced without the interest that instalments include.
         const bool entersLater = Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime() >= t_.opened.FirstDay();
         const double debt = std::max(0.0, S(u"BORCU") - instalment_ / (S(u"BORCFAIZ") / 100 + 1));
         return {
@@ -278,8 +281,8 @@ void CloseEmployees(const CompanyTransfer& t, const PayrollParameters& P, const 
         RaiseByWageScale(t, Sicilay);
         const EmployeeMonth employeeMonth = t.closed.Employee(Text(Sicilay, u"SICILNO"));
         Brut2NetRequest request{.SicilNo = employeeMonth.employee};
-        // What was typed for who comes later wasn't paid, and is no income of his year. Who has left may have been paid
-        // before his exit was recorded.
+        // Amounts typed for an employee who enters later weren't paid and are no income of his year. An employee who
+        // has left keeps his amounts, since he may have been paid before his exit was recorded.
         const bool entersLater = Sicilay.FieldByName(u"GIRISTAR")->AsDateTime() >= t.opened.FirstDay();
         Brut2NetInputs unpaid;
         if (entersLater && !WorksIn(employeeMonth) &&
@@ -312,8 +315,8 @@ void CloseEmployees(const CompanyTransfer& t, const PayrollParameters& P, const 
     }
 }
 
-// The history of a leaver's last month was written when he left. It isn't written again from his card, which may have
-// changed since.
+// The history of a leaver's last month was written when he left. It isn't written again, since his card may have
+// changed since then.
 Raw LacksHistoryOfExit(const QString& table) {
     return {
         Sql(u"NOT EXISTS (SELECT SCG.AY FROM SICIL SC, SICILGECMIS SCG WHERE SC.ISYERI = %1.ISYERI AND SC.SICILNO = "

@@ -36,7 +36,7 @@ void CopyMissingTaxTables(const CompanyMonth& from, int year) {
     }
 }
 
-// What an employee had been paid before the month, or its first part, belongs to the year before.
+// Takes off the year's sums what was paid before this month began, since it belongs to the year before.
 void RestartYearSums(const CompanyMonth& from, const CompanyMonth& to) {
     QStringList assignments;
     for (const QString& column :
@@ -86,7 +86,7 @@ void GecmisAyaDonusBildir(const CompanyMonth& target) {
     page.SendIt(recipients.ToAdr, recipients.CCAdr, GetIdText(SubjectText));
 }
 
-// Wage codes and employee-months are copied first and deleted last: their items and lines hang on them.
+// Wage codes and employee months are copied first and deleted last, since their items and payroll lines refer to them.
 void RelabelMonth(BatchRun& run, const YearMonth& target) {
     run.Together([&] {
         const CompanyMonth from = CompanyMonth::Current(CurrentCompany());
@@ -107,7 +107,7 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
             execute(table, Sql(u"UPDATE TBL%1 SET YIL=%2, AY=%3 WHERE %4", Raw(table), to.year, to.month,
                                from.ConditionOfAllParts()));
         };
-        // As in the month transfer, the law that stands for a month is that month's.
+        // With this setting the target month keeps the legal parameters that it already has, as when a month is closed.
         const bool keepsLaw = GetSetting_DEVIRTEKRARINDAPRMSAKLA() &&
                               HasRow(Sql(u"SELECT AY FROM GLOB WHERE %1", to.ConditionOfAllParts()));
         for (const QString& table : {u"SICILAY"_s, u"HESAP"_s, u"KARTX"_s}) remove(table, to.ConditionOfAllParts());
@@ -124,7 +124,8 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
         for (const QString& table : {u"PUAN"_s, u"PUANTAJ"_s, u"KARTX"_s}) move(table);
         execute(u"KART3X"_s,
                 Sql(u"UPDATE KART3X SET KART_YIL=%1, KART_AY=%2 WHERE %3", to.year, to.month, OfReceipts(from)));
-        // Each month inherits these from the one before: left behind, they would be missing from now on.
+        // Each month copies these tables from the month before. If their rows stayed in the old month, later months
+        // would lack them.
         for (const QString& table : {u"HESAPCALSURE"_s, u"UCRETSKALA"_s, u"HARCIRAH"_s}) {
             if (!HasRow(Sql(u"SELECT AY FROM %1 WHERE %2", Raw(table), from.ConditionOfAllParts()))) continue;
             remove(table, to.ConditionOfAllParts());

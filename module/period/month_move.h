@@ -7,12 +7,13 @@
 bool HasWorkedIn(const CompanyMonth& month);
 bool WasClosed(const CompanyMonth& month);
 
-// Lets the company work in another month that it has worked in, in the last period of that. No payroll row changes:
-// the month that is left keeps the company's rates and flags, and the company gets those of the other.
+// Lets the company work in another month where it has worked before, in the last part of that month. Payroll rows don't
+// change. The company's rates and flags are stored for the month that is left, and those of the other month are
+// restored.
 void GecmisAyaDon(BatchRun& run, const CompanyMonth& target);
-// Tells those who want to hear of it.
+// Sends an e-mail to the users who are to be informed of such a change, if there are any.
 void GecmisAyaDonusBildir(const CompanyMonth& target);
 
-// For work that was begun in the wrong month: the current company's month becomes the other one with all its periods,
-// and what was stored there is dropped. Nothing is calculated again.
+// For work that was begun in the wrong month: moves the current company's month with all its parts to `target`, and
+// deletes the payroll stored there. Nothing is calculated again.
 void RelabelMonth(BatchRun& run, const YearMonth& target);

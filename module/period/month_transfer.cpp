@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int LeavePeriodAheadText = 14267;
-// The new month's lines are made for calculating; none of them has been yet.
+// HESAPLANDI of the new month: its lines have been created but not calculated yet.
 constexpr int Hesaplandi = 0;
 
 bool MayPassLeavePeriod(const QString& company) {
@@ -32,7 +32,7 @@ bool MayPassLeavePeriod(const QString& company) {
     return Agrees(question);
 }
 
-// The database's own routines see by it that a transfer is writing.
+// Marks the session's row, by which the database's own routines see that a transfer is writing.
 void OturumKaydiGuncelle(bool transferring) {
     const TPG_VClass& session = PayrollSession();
     TXQuery query(nullptr);
@@ -73,7 +73,7 @@ void OpenNewMonth(CompanyTransfer& t) {
 
 void RunSteps(CompanyTransfer t) {
     const bool isRepeated = WasClosedBefore(t);
-    // What is left of a month that the company has never come to is no card of its own.
+    // Rows of SIRKETAY for months that the company has never reached are leftovers, not settings of its own.
     if (!isRepeated) t.Execute(Sql(u"DELETE FROM SIRKETAY WHERE %1", FromMonthOn(t.opened)));
     t.Execute(Sql(u"DELETE FROM PUAN WHERE %1", t.closed.Condition()));
     SicilGecmisSil(t);
@@ -97,8 +97,8 @@ void RunSteps(CompanyTransfer t) {
 
 }  // namespace
 
-// Also after a month with periods: they would be paid a whole month otherwise, and a hire who has no row in the closed
-// month would lose the one that he has in the new.
+// Hires and leavers are handled separately also after a month that was paid in parts. Otherwise they would be paid a
+// whole month, and a hire without a row in the closed month would lose his row in the new one.
 bool GirisCikisAyri() { return IsVersionAtLeast5012(); }
 
 BatchJob MonthTransferJob() { return {.name = u"Yeni Aya Devir"_s, .logKind = u"DEVIR"_s, .right = InsertOrEdit}; }
@@ -111,7 +111,8 @@ bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, boo
     const InCompany visit(closed.company);
     run.ForEachCompany({closed.company}, [&](const QString&) {
         OturumKaydiGuncelle(true);
-        // Read under the transaction: closing a month that a colleague has just closed would wipe out the new one.
+        // Read again inside the transaction: if a colleague has just closed this month, closing it again would delete
+        // the work in the new one.
         if (!SrkPrm.RecSQL(parameters) || YearMonth(CompanyMonth::Current(SrkPrm)) != YearMonth(closed))
             RaiseWarning(
                 u"Devir yapılmadı: başka bir kullanıcı işyerinin ayını değiştirmiş, açık ayı artık %1 değil. Pencereyi kapatıp yeniden açınız."_s

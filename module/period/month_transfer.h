@@ -3,26 +3,26 @@
 #include "module/common/batch_run.h"
 #include "module/common/months.h"
 
-// The end of a month: its totals, ledger cards and carries are stored, the next month is made of it, and the company
-// works there from then on. Whatever stood in the new month and later is replaced, so a month can be closed again.
+// Closes a month: stores its totals, ledger cards and carried amounts, creates the next month from it and lets the
+// company work there. Rows of the new month and of later ones are replaced, so a month can be closed again.
 
 enum class NewLines { ThirtyDays, Empty };
 
-// Whether the new month's hires and leavers get their own days, and keep what was entered for them ahead.
+// Whether hires and leavers of the new month get days of their own, and keep what was entered for them in advance.
 bool GirisCikisAyri();
 
-// Like the window's, for those who have none.
+// The batch job of a month transfer, also for callers without a window.
 BatchJob MonthTransferJob();
 
-// In one transaction of the run. False when the company is left out: it has no parameters, or the user, asked about its
-// leave period, said no. Raises when the company no longer works in that month. The session stays as it is: see
-// ReloadCompanyPeriod.
+// Closes the company's month in one transaction of the run. Returns false when the company is left out: it has no
+// parameters, or the user answered no to the question about its leave period. Raises a warning when the company no
+// longer works in that month. The session isn't changed; ReloadCompanyPeriod does that.
 bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, bool girisCikisAyri);
 
-// Tells those who want to hear of it, if there are any.
+// Sends an e-mail to the users who are to be informed of a month transfer, if there are any.
 void DevirBildirimiGonder(int closedMonth, int newMonth);
 
-// What the day lines of a whole month hold.
+// The days on the payroll lines of a whole month, by kind.
 struct DayValues {
     double normal = 0;
     double weeklyRest = 0;

@@ -19,14 +19,14 @@ const QString ItemSettings =
     "CYEDEK5,FYEDEK1,FYEDEK2,FYEDEK3,FYEDEK4,FYEDEK5,GUNHES,GUNHESKACAY,IYEDEK1,IYEDEK2,IYEDEK3,IYEDEK4,IYEDEK5,"
     "OZELSIGBRUTU,ARGE_CALISMA,UCRETEDAHIL,GUNSCRIPT,TUTARSCRIPT,UZAKTAN_CALISMA"_s;
 
-// "N.A = O.A, N.B = O.B"
+// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and the separator ", ".
 Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between) {
     QStringList pairs;
     for (const QString& column : columns.split(u',')) pairs.append(prefix + column + u" = O."_s + column);
     return {pairs.join(between)};
 }
 
-// The rows of the new month that are there already take these columns of the closed one's.
+// Copies these columns from the closed month's rows to the rows that the new month already has.
 void UpdateFromClosedMonth(const CompanyTransfer& t, const QString& table, const QString& key, const QString& columns,
                            const QString& rows = u"1 = 1"_s) {
     const Raw same = PairedColumnsSql(u"ISYERI,"_s + key, u"N."_s, u" AND ");
@@ -39,7 +39,8 @@ void UpdateFromClosedMonth(const CompanyTransfer& t, const QString& table, const
                       closed, same, t.opened.Condition(u"N"), PairedColumnsSql(columns, u"N."_s, u", ")));
 }
 
-// Those that hires and leavers keep alive in the new month take the closed month's settings; the others are copied.
+// Definitions that the new month already has, for its hires and leavers, get the closed month's settings. The others
+// are copied from the closed month.
 void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QString& key, const QString& settings,
                       const QString& ofNewRowsOnly = {}) {
     UpdateFromClosedMonth(t, table, key, settings);
@@ -51,7 +52,8 @@ void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QStr
             t.closed.Condition(u"O"), same, t.opened.Condition(u"N")));
 }
 
-// Who keeps his row, and had it in parts, begins that month anew with what he had in the first.
+// If the new month had already been paid in parts, the employees who keep their row start it again with the values of
+// its first part.
 void MergePartsOfNewMonth(const CompanyTransfer& t) {
     const Raw ofParts{Sql(u"%1 AND AYICI > 0", t.opened.ConditionOfAllParts())};
     const Raw first = t.opened.Part(1).Condition();
@@ -62,8 +64,9 @@ void MergePartsOfNewMonth(const CompanyTransfer& t) {
         t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), ofParts));
 }
 
-// Who leaves in the new month goes on as he was in the closed one, like everybody else. His lines stay with their wage
-// code, but days that were entered for a monthly wage are no hours.
+// An employee who leaves in the new month gets the closed month's values, like everybody else. He keeps the wage code
+// and lines of the new month, unless his wage has become hourly or stopped being so: days that were entered aren't
+// hours.
 void UpdateLeavers(const CompanyTransfer& t) {
     const Raw leavers{Sql(u"SICILNO NOT IN (SELECT SICIL.SICILNO FROM SICIL WHERE SICIL.ISYERI = %1 AND %2)",
                           t.opened.company, t.EntersInOrAfterNewMonth())};
@@ -81,7 +84,8 @@ void ReplaceByClosedMonth(const CompanyTransfer& t, const QString& table) {
     t.CopyRows(table, t.closed.ConditionOfAllParts());
 }
 
-// False when the new period has its law already and the company keeps that. It keeps that of later periods too, then.
+// Makes room for the legal values of a new period. Returns false when the company wants to keep known values and the
+// period has some. With that setting, the values of later periods are kept too.
 bool DeleteLawUnlessKept(const QString& table, const Raw& ofNewPeriod, const Raw& fromNewPeriodOn) {
     if (GetSetting_DEVIRTEKRARINDAPRMSAKLA())
         return !HasRow(Sql(u"SELECT YIL FROM %1 WHERE %2", Raw(table), ofNewPeriod));
@@ -89,12 +93,12 @@ bool DeleteLawUnlessKept(const QString& table, const Raw& ofNewPeriod, const Raw
     return true;
 }
 
-// What the law changes in January and July.
+// The legal parameters that change in January and July.
 const QStringList LawOfHalfYear =
     u"ASG_UCRET SSK_TAB SSK_TAV KIDEM_TAV SAKAT1 SAKAT2 SAKAT3 ISVR_MAL_NOR ISVR_MAL_YAB"_s.split(u' ');
 
-// A month that opens for the first time may have a row already, with the law that was known when the company was set
-// up. Everything else in that row is older than what the company has chosen since.
+// A month that is opened for the first time may already have a row with the law that was known when the company was set
+// up. Only the law is taken from that row, since its other values are older than what the company has chosen since.
 void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
     constexpr YearMonth endOfRefundStampTax{2008, 1};
     const Raw ofNewMonth = t.opened.ConditionOfAllParts();
@@ -118,12 +122,13 @@ void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
 void HesapTanimlariniDevret(const CompanyTransfer& t) {
     const Raw later = FromMonthOn(t.opened);
     t.Execute(Sql(u"DELETE FROM KARTX WHERE %1", FromMonthOn(t.closed)));
-    // Whose entry was recorded after its month had been closed has no row there that could be copied.
+    // An employee whose entry was recorded after its month had been closed has no row there to copy, so his row in the
+    // new month stays.
     const Raw exceptThoseWithoutClosedMonth =
         t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
                          t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},
                     u"SICILNO");
-    // Their lines and totals go with them.
+    // The database deletes the payroll lines and totals of these employee months with them.
     t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2%3", later, t.ApartFromHiresAndLeaversInNewMonth(),
                   exceptThoseWithoutClosedMonth));
     MergePartsOfNewMonth(t);
@@ -162,7 +167,8 @@ void OpenNewYear(const CompanyTransfer& t, bool isRepeated) {
     if (deleteLawUnlessKept(u"VERGIIADE"_s)) t.CopyRows(u"VERGIIADE"_s, ofClosedYear);
     if (deleteLawUnlessKept(u"GELIR"_s)) {
         t.CopyRows(u"GELIR"_s, ofClosedYear);
-        // Everybody would be paid by the old law. Once for all companies of the run.
+        // Without this note everybody would go on being paid by the old law. It appears once for all companies of the
+        // run.
         const QString note =
             u"%1 yılının vergi tablosu ve yasal tanımlamaları %2 yılından kopyalandı. Yenilerini 15 ve "
             "14 numaralı programlarda giriniz, sonra net ücretleri 186 numaralı programda brüte "
@@ -171,8 +177,8 @@ void OpenNewYear(const CompanyTransfer& t, bool isRepeated) {
         if (!t.run.Notes().contains(note)) t.run.Note(note);
     }
 
-    // Those who left before December have their year on the card. A second turn must not put the zeros of the first in
-    // place of what it kept.
+    // The cards of employees who left before December hold their sums of the year. When the year is opened again, the
+    // zeros from the first time must not replace the sums that were saved then.
     t.Execute(
         Sql(u"UPDATE SICIL SET SICOZELINDMAT = SICGV_MAT, SICOZELINDGV = SICGV_KUM, SICKALANIND = 0, SICGV_MAT = "
             "0, SICASGKUMGV_MAT = 0, SICGV_KUM = 0, SICFATTUT = 0 WHERE ISYERI = %1 AND %2%3",

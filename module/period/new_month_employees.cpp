@@ -37,8 +37,8 @@ void CopyEmployeeMonths(const CompanyTransfer& t, const QString& condition) {
             Raw(NotExcludedValues), Prefixed(u"SICILAY."_s, CopiedColumns), FromClosedMonthSql(t, condition)));
 }
 
-// True for who is employed on the first day of the new month. Who has that date in the new month is a hire, and is
-// handled apart.
+// True for employees who are still employed on the first day of the new month. An employee whose `date` lies in the new
+// month, or later in its year, is a hire and is handled separately.
 QString StaysCondition(const CompanyTransfer& t, const QString& date) {
     return Sql(u"NOT %1 AND (%2 IS NULL OR NOT (%3 >= %4 AND %5 = %6))", t.LeftBy(t.closed.LastDay()), Raw(date),
                SqlMonthOf(date), t.opened.month, SqlYearOf(date), t.opened.year);
@@ -58,7 +58,8 @@ void CopyOneByOne(const CompanyTransfer& t) {
 }
 
 void AddHires(const CompanyTransfer& t) {
-    // Who comes back has no wage on his card, and is still paid by the day or the hour as he was.
+    // The card of an employee who re-enters may have no wage. He then keeps the values of his employee month, such as
+    // being paid by the day or hour.
     QStringList wage;
     for (const QString& column : WageColumnsWithSic.split(u','))
         wage.append(
@@ -104,7 +105,7 @@ Raw MinorOrStudent(const CompanyTransfer& t) {
     return {Sql(u"(%1 OR (TAHSILI IN ('Y','S','U') AND %2))", YoungerThan(t, 18), YoungerThan(t, 25))};
 }
 
-// Of the employees who have such relatives; CSAY is their number.
+// Updates the employees who have relatives that meet the condition. CSAY is the number of these relatives.
 void UpdateByRelatives(const CompanyTransfer& t, const QString& values, const QString& relatives,
                        const QString& sums = {}) {
     t.Execute(
@@ -116,7 +117,7 @@ void UpdateByRelatives(const CompanyTransfer& t, const QString& values, const QS
 
 const QString ChildrenCondition = u"TUR BETWEEN 4 AND 13"_s;
 
-// Under a limit the pre-school children count first.
+// If the setting limits the number of children, pre-school children are counted first.
 QString ChildCountAssignments(const char* setting, const QString& prefix) {
     const int limit = int(ParseInt(MirvalenText(setting).trimmed()).value_or(0));
     Raw young{u"OKULONCESICOCUKSAY"_s};
@@ -159,7 +160,7 @@ void CreateEmployeeMonths(const CompanyTransfer& t) {
 }
 
 void CocukSayilariniGuncelle(const CompanyTransfer& t) {
-    // A count without children in the list was entered by hand.
+    // If the list has no such children for an employee, his count was entered by hand and stays.
     if (MirvalenFlag("AGICOCUKSAYISIGUNCELLE"))
         t.Execute(
             Sql(u"UPDATE TBLSICILAY SET B_YEDEK1 = (SELECT COUNT(*) %1 AND %2) WHERE %3 AND EXISTS (SELECT E.TUR %1)",
@@ -198,7 +199,7 @@ void RaiseByWageScale(const CompanyTransfer& t, const TDataSet& Sicilay) {
             t.opened.Employee(number).Condition()));
 }
 
-// The remission of law 5763, article 20, falls with each year of service, and each step has a code of its own.
+// The remission of law 5763, article 20, decreases with each year of service, and each step has its own law code.
 QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, const puantaj_record& pj) {
     if (!MirvalenFlag("K5763M20OTOKANUN") || !IsYes(Sicilay, u"K5763_M20_TERKIN")) return {};
     const QString number = Text(Sicilay, u"SICILNO");

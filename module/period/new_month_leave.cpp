@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int CarriedToNextMonth = 2;  // YEDEK5 of attendance that goes from month to month
+constexpr int CarriedToNextMonth = 2;  // YEDEK5 of attendance rows that are copied from month to month
 
-// " AND …" that leaves alone the carried rows which the company wants to keep; the list "0" stands for all.
+// " AND …" that excludes the carried rows that the company wants to keep. The list "0" stands for all codes.
 Raw NotKeptCondition() {
     if (!GetSetting_GUNDEVAMSILINMESIN()) return {};
     QStringList codes;
@@ -35,8 +35,8 @@ Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
                 LeaveBaseDateKind(t))};
 }
 
-// Closes the leave balance of who left in the closed month. Who leaves in the new month can still take his leave: his
-// balance is closed with that month.
+// Closes the leave balance of employees who left in the closed month. An employee who leaves in the new month can still
+// take his leave, so his balance is closed with that month.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     const QString leavers =
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
@@ -50,8 +50,8 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
                       SqlDate(row.FieldByName(u"CIKISTAR")->AsDateTime()), RoundAmount(Amount(row, u"BKIZIN"))));
 }
 
-// Of those whose year of service ends in the new month while they work here. What falls on the month's first day
-// outlives DeleteEarnedLeave, and must not be given twice.
+// Selects the leave earned by employees who complete a year of service in the new month while they work here. Leave
+// earned on the month's first day isn't deleted by DeleteEarnedLeave, so it must not be added twice.
 QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EarnedLeaveDateSql(t, u"SICIL"_s);
     const Raw days{Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year,
@@ -71,7 +71,8 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
         t.HasNoExit(), leaveCode);
 }
 
-// Where nobody works on Saturdays, each six days of leave cost one of them.
+// Where nobody works on Saturdays, one Saturday is taken off for each six days of earned leave. Returns these
+// Saturdays.
 std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
     std::vector<TDateTime> saturdays;
     const TDateTime last = earned - DayOfWeek(earned) % 7;

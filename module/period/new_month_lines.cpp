@@ -37,10 +37,10 @@ double WorkingDaysOf(const CompanyMonth& month) {
     return ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()), UsualDays);
 }
 
-// The first item of the wage code that counts days of a kind.
+// The first item of a wage code that counts one kind of days: normal days, weekly rest or holidays.
 struct DayItem {
     int number = 0;
-    bool countsHours = false;  // for those who are paid by the hour
+    bool countsHours = false;  // for employees who are paid by the hour
 };
 DayItem DayItemOf(const CompanyTransfer& t, const QString& code, char kind) {
     TXQuery items(nullptr);
@@ -66,7 +66,7 @@ void SetDays(const CompanyTransfer& t, const QString& code, DayItem item, double
     set(days * hours, u" AND M.UCRET_NEVI = 'S'"_s);
 }
 
-// The new month's lines whose employee-month, M, and item, D, meet the condition.
+// The condition for the new month's lines whose employee month (M) and item (D) meet `condition`.
 Raw LinesWhere(const CompanyTransfer& t, const QString& condition) {
     return {
         Sql(u"%1 AND EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %2 AND M.SICILNO = PUANTAJ.SICILNO AND %3 "
@@ -75,19 +75,22 @@ Raw LinesWhere(const CompanyTransfer& t, const QString& condition) {
 }
 
 const QString AllItems = u"1 = 1"_s;
-// What follows from the wage, but was not typed, and what the old prices had given.
+// Lines whose amount follows from the wage and wasn't typed, and lines without an amount, such as those that
+// ClearCalculatedAmounts has emptied.
 const QString NotEnteredCondition = Sql(u"(PUANTAJ.TUTAR IS NULL OR D.CARPAN IN (%1) AND NOT (D.CARPAN <> 'E' AND %2))",
                                         QuotedLettersSql(WageMultipliers), Raw(IsTypedCondition));
 
 void SetAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
-    // Most lines are a value times something, and have none yet. That is seen without looking up each one's item.
+    // Most lines pay by their value, which is still 0. This condition skips them without looking up the item of each
+    // line.
     const Raw mayHaveAmount{
         Sql(u"(DEGER IS NULL OR DEGER <> 0 OR TUTAR IS NULL OR TUTAR <> 0 OR TIP * 1000 + SIRA_NO IN (SELECT F.TIP * "
             "1000 + F.SIRA_NO FROM HESAPDET F WHERE %1 AND (F.TIP = 4 OR F.CARPAN IS NULL OR F.CARPAN NOT IN "
             "('U','A','G','S','M','H'))))",
             t.opened.Condition(u"F"))};
     const UnchangedPayroll unchanged;
-    // Named employees make the database go through the lines employee by employee, whose month is then read once.
+    // With the employees named, the database goes through the lines employee by employee, and reads each one's month
+    // only once.
     const auto calculate = [&](const QStringList& numbers) {
         t.Execute(
             Sql(u"UPDATE PUANTAJ SET TUTAR = %1tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,%2,DEGER,'H',%3,"
@@ -103,14 +106,15 @@ Raw KeepsLinesCondition(const CompanyTransfer& t) {
     return {t.employeesWithKeptLines.isEmpty() ? u"1 = 0"_s : Sql(u"M.SICILNO IN (%1)", t.employeesWithKeptLines)};
 }
 
-// What was entered for hires and leavers stays, but their wage and the prices may be others by now.
+// What was entered for hires and leavers stays, but amounts that follow from their wage or from prices are calculated
+// again.
 void RecalculateAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     SetAmounts(t, Sql(u"%1 AND NOT %2", Raw(employees), KeepsLinesCondition(t)), items);
     SetAmounts(t, Sql(u"%1 AND %2", Raw(employees), KeepsLinesCondition(t)),
                Sql(u"%1 AND %2", Raw(items), Raw(NotEnteredCondition)));
 }
 
-// Items that are defined as net amounts.
+// Stores the amount as the net where an item is defined as a net amount. Lines that still have no net get 0.
 void SetNets(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", QuotedLettersSql(NetMultipliers));
     const QString ofOthers = Sql(u"(PUANTAJ.NETI IS NULL OR NOT %1)", KeepsLinesCondition(t));
@@ -130,10 +134,10 @@ void WithErrorPrefix(const QString& head, const std::function<void()>& work) {
 }
 
 const QString AgreedNetCondition = u"M.NETTENGIT = 'E' AND M.NETI <> 0"_s;
-// Also of who was marked as agreed on a net that nobody has entered.
+// Includes employees who are marked as having an agreed net wage when nobody has entered that wage.
 const QString AgreedGrossCondition = u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E' OR M.NETI IS NULL OR M.NETI = 0)"_s;
 
-// False when nobody has agreed on a net.
+// Calculates the gross of agreed net wages. Returns false when no employee has one.
 bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
     const TBordroGlobalQueries queries(t.opened);
     const Raw from{Sql(u"FROM SICILAY M WHERE %1", t.opened.Condition(u"M"))};
@@ -151,7 +155,7 @@ bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
                 const double BrutUcret = CalculateNet2Brut(Sicilay, queries.Parameters(),
                                                            {.Net = Amount(Sicilay, u"NETI"), .PerWageUnit = true})
                                              .Brut;
-                // Who begins in a later month has no lines yet, and keeps his wage.
+                // An employee who starts in a later month has no lines yet, so he keeps his wage.
                 if (BrutUcret > 0)
                     wages.Add(Sql(u"UPDATE SICILAY SET UCRETI = %1 WHERE %2", BrutUcret,
                                   EmployeeMonth::OfRow(Sicilay).Condition()));
@@ -163,8 +167,8 @@ bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
     return hasAny;
 }
 
-// What was entered for who comes or leaves in the month stays, but not the days of a whole one that it had before his
-// exit or return was known.
+// Whether the lines entered for a hire or leaver of the month stay. If he works only part of the month, lines with a
+// whole month's days don't: they were made before his exit or re-entry was known.
 bool HasEnteredLines(const EmployeeMonth& month, const TDataSet& Sicilay, double hours) {
     if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND (DEGER <> 0 OR TUTAR <> 0)", month.Condition())))
         return false;
@@ -181,7 +185,7 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     return {workingDays - sundays - holidays, sundays, holidays};
 }
 
-// Not on a deduction, whose net is something else.
+// Deductions (TIP 3) keep their NETI, which means something else there.
 void ClearCalculatedAmounts(const CompanyTransfer& t) {
     if (t.hesaplanacak != 1) return;
     t.Execute(
@@ -193,7 +197,8 @@ void ClearCalculatedAmounts(const CompanyTransfer& t) {
 }
 
 void CreateLines(const CompanyTransfer& t) {
-    // Where no days are filled in, no later step makes the lines of hires and leavers, and the clerk needs them.
+    // When no days are filled in, no later step creates the lines of hires and leavers. The clerk needs them, so they
+    // are created here.
     const Raw apart = t.girisCikisAyri && t.hesaplanacak == 1 ? t.ApartFromHiresAndLeavers(u"M.SICILNO")
                                                               : Raw(Sql(u" AND %1", WorksIn(u"M"_s, t.opened)));
     t.Execute(Sql(
@@ -211,7 +216,7 @@ void FillDayValues(const CompanyTransfer& t) {
          Rows(TXQuery::SQLWithNoLock(Sql(u"SELECT * FROM HESAP WHERE %1 ORDER BY HESAPKODU", t.opened.Condition())))) {
         const QString code = Text(Hesap, u"HESAPKODU");
         const DayItem holidayItem = DayItemOf(t, code, 'G');
-        // Without an item of their own, holidays are paid as normal days.
+        // Where a wage code has no item for holidays, they are paid as normal days.
         const DayValues days = DayValuesOf(t.opened, workingDays, holidayItem.number != 0 ? holidays : 0);
         const double hours = GetDailyHours(Hesap, t.SrkPrm);
         SetDays(t, code, DayItemOf(t, code, 'N'), days.normal, hours);
@@ -233,7 +238,7 @@ void GirisCikisGunSatirlari(CompanyTransfer& t) {
             if (HasEnteredLines(month, Sicilay, GetDailyHours(Hesap, t.SrkPrm)))
                 return t.employeesWithKeptLines.append(month.employee);
             if (t.hesaplanacak != 1) return;
-            // The engine leaves out without a word what the user may not write.
+            // The engine silently skips what the user may not write, so his rights are checked first.
             for (const ChangeKind kind : {ChangeKind::Insert, ChangeKind::Change})
                 if (!RunningProgramMay(kind, t.opened.year, t.opened.month))
                     RaiseWarning(
@@ -249,7 +254,7 @@ void GirisCikisGunSatirlari(CompanyTransfer& t) {
 
 void FillChildrenValues(const CompanyTransfer& t) {
     for (const QChar kind : ChildrenMultipliers) {
-        // Each call walks all employees of the month.
+        // Skips kinds that no item has, since each call goes through all employees of the month.
         if (!HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND CARPAN = %2", t.opened.Condition(), kind))) continue;
         TZSPCall call(nullptr);
         call.StoredProcName = u"COCUKDEGERKAYDET"_s;
@@ -277,8 +282,8 @@ void GrossUpAgreedNets(const CompanyTransfer& t) {
     WithErrorPrefix(u"Hata: BrutleriBul"_s, [&] { hasAny = BrutleriBul(t, ofWageOnly); });
     if (!hasAny) return;
 
-    // Lines that have their gross keep it: calculated again from the rounded wage they would miss the net by a cent,
-    // and the one that pays back a carried premium would be lost.
+    // Lines that already have their gross keep it. Calculated again from the rounded wage, they would miss the net by a
+    // cent, and the line that pays back a carried premium would be lost.
     const QString items = ofWageOnly
                               ? AllItems
                               : Sql(u"NOT (%1(PUANTAJ.TUTAR, 0) <> 0 AND D.TIP <= 2 AND (%1(D.IYEDEK1, 0) = 1 OR "
@@ -299,7 +304,7 @@ void RunItemFormulas(const CompanyTransfer& t) {
                                                                           t.opened.month, 0);
 }
 
-// Who leaves by the new month's end keeps the lines that his severance was calculated with.
+// An employee who leaves by the end of the new month keeps the lines with which his severance pay was calculated.
 void RenewSeveranceLines(const CompanyTransfer& t) {
     const Raw items{
         Sql(u"FROM SICIL, KIDEM K, KIDEMDET D WHERE SICIL.ISYERI = %1 AND NOT %2 AND K.ISYERI = SICIL.ISYERI "

@@ -21,10 +21,10 @@
 
 namespace {
 
-// Places among the restricted columns. The wage code is followed by the group, the five codes and the detail code.
+// Indexes in the list of restricted columns. After the wage code come the group, the five codes and the detail code.
 enum { Company = 0, EmployeeNumber = 1, WageCode = 4 };
 
-// The letters that a column may hold. Any other letter would be stored, and then mean nothing.
+// The letters that a column may hold. Any other letter would be stored without having a meaning.
 QString AllowedLetters(const QString& column) {
     static const std::map<QString, QString> letters = {{u"SSK_DURUM"_s, u"NECY"_s},
                                                        {u"CINSIYET"_s, u"EK"_s},
@@ -89,7 +89,7 @@ void TPHizliDegForm::KeyDown(quint16& key, TShiftState shift) {
     PickEmployeeByKey(*this, key, shift);
 }
 
-// The general bounds count only once their page has been left, so nothing is changed from there.
+// The general restrictions take effect only when their page is left, so the change can't be started from that page.
 void TPHizliDegForm::ShowButtons() {
     TChangeWizardForm::ShowButtons();
     if (IsEditing()) return;
@@ -186,15 +186,15 @@ void TPHizliDegForm::Kolaykisitlar() {
         if (!code->Text().isEmpty()) Restrict({field, IsLike, code->Text()});
         ++field;
     }
-    // More employees would be changed than the clerk thinks.
+    // The clerk must know that his own restrictions are gone, or more employees would be changed than he expects.
     if (dropsManualRestrictions)
         ShowMessageBox(
             u"Kısıt listesi genel kısıtlara göre yenilendi; elle eklediğiniz kısıtlar silindi. Gerekiyorsa yeniden ekleyiniz."_s,
             InformationMessage);
 }
 
-// "Veya" offers an alternative to the line before it and to no other. It widens a company or a bound of the first page
-// only by more of the same field: "this company, or group A" would be everybody.
+// "Veya" makes a line an alternative to the line before it only. After a company or a restriction from the first page
+// this works only for the same field, since "this company, or group A" would select everybody.
 QStringList TPHizliDegForm::Conditions() const {
     QStringList conditions;
     const RestrictionEntry* before = nullptr;

@@ -4,7 +4,8 @@
 #include "module/selection/change_wizard_form.h"
 #include "module/period/bulk_changes.h"
 
-// The quick changes of the month's employees. Before the wizard's pages stands one with the usual bounds.
+// Quick changes of the current month's employees. Before the wizard's own pages it has a page with the usual
+// restrictions.
 class TPHizliDegForm : public TChangeWizardForm, public TPHizliDegFormComponents {
     Q_OBJECT
 
@@ -22,18 +23,18 @@ public:
     void RehberClick(TObject* Sender);
     void ChangeBtn2Click(TObject* Sender) override;
 
-    // Makes the restriction list anew from the first page.
+    // Builds the list of restrictions again from the first page.
     void Kolaykisitlar();
     QString RehberIsyeriKisit() const;  // empty when no company is named
 
 protected:
-    // A column and its caption: a text by number, or one of its own.
+    // A column and its caption, which is a numbered text or the text itself.
     struct Column {
         QStringView name;
         int textNo = 0;
         QStringView caption;
     };
-    // Restrictions have the columns that the general bounds need, and then the others.
+    // The restrictions offer the columns that the first page needs, followed by `otherRestricted`.
     void NameColumns(const QString& table, const QList<Column>& otherRestricted, const QList<Column>& changed);
 
     virtual void Change(BatchRun& /*run*/, QuickChange /*change*/) {}
@@ -46,5 +47,5 @@ private:
     void Restrict(RestrictionEntry entry);
     QStringList Conditions() const;  // all of which must hold
 
-    QStringList generalConditions_;  // the conditions that the first page made
+    QStringList generalConditions_;  // the conditions made from the first page
 };

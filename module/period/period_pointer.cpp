@@ -8,7 +8,7 @@
 
 namespace {
 
-// What SIRKETAY keeps of the company, S, and of its parameters, K.
+// A column of SIRKETAY, and the column of the company (S) or its parameters (K) from which it is filled.
 struct MonthlyColumn {
     const char* column;
     const char* source;
@@ -71,7 +71,7 @@ void StoreMonthRow(const CompanyMonth& month, const TDataSet& company) {
                    Raw(values.join(u", "))));
 }
 
-// Law 5921, additional article 2, has a limit for all months together.
+// The amount remitted in the month by law 5921, additional article 2, which has one limit for all months together.
 double RemittedAmount(const CompanyMonth& month) {
     return ReadNumber(
         Sql(u"SELECT SUM(%1(P.TK5921_EM2_TERKIN_TUTAR, 0)) K5921EM2TOPLAM FROM PUAN P INNER JOIN SICILAY S ON "
@@ -98,7 +98,7 @@ void NameCurrency(TPG_VClass& session) {
 
 bool BaskaKullaniciYok() {
     if (PayrollSession().WorksAlone()) return true;
-    // A session that registers itself makes the database drop those of clients that were killed.
+    // When a session registers itself, the database removes the sessions of clients that were killed.
     PayrollSession().ZelSessionAyarla(true);
     return PayrollSession().WorksAlone();
 }
@@ -118,7 +118,7 @@ void RestoreCompanyCard(const CompanyMonth& month) {
         for (const MonthlyColumn& kept : MonthlyColumns) {
             const QString column = QString::fromLatin1(kept.column), source = QString::fromLatin1(kept.source);
             const QString value = ValueOf(kept, row);
-            // An older row has no support.
+            // Rows of older versions have no minimum wage support, so the company keeps its current values.
             const bool isKept = table == u"SIRKET" || !row.IsNull(row.FieldByName(column));
             if (source.startsWith(prefix) && isKept && value != ValueOf(kept, company))
                 changes.append(source.mid(prefix.size()) + u" = "_s + value);
@@ -134,7 +134,7 @@ void SirketAyDevret(const CompanyMonth& closed, int Hesaplandi, int Hesaplanacak
     TXQuery company(nullptr), openedMonth(nullptr);
     if (!ReadMonthlyColumns(company, closed.company)) return;
     const double remitted = Amount(company, u"F_YEDEK2") + RemittedAmount(closed);
-    // What was typed there before the month was opened again stays.
+    // If the new month was opened before, it keeps the values that were entered for it then.
     TXQuery& card =
         openedMonth.RecSQL(Sql(u"SELECT * FROM SIRKETAY WHERE %1 ORDER BY AYICI DESC", opened.ConditionOfAllParts()))
             ? openedMonth
@@ -152,7 +152,7 @@ void ReloadCompanyPeriod() {
     session.SetSirketYili(CompanyMonth::Current(session.IsYeri()).year);
     NameCurrency(session);
     if (!MirMainForm) return;
-    // Open windows hold the module's queries: those stay, and are read again.
+    // Open windows use the module's queries, so these objects stay and only their rows are read again.
     MirMainForm->xqPerGenel->ReFresh();
     BuildCompanyHeaderText(*MirMainForm->xqPerGenel);
     MirMainForm->PrepareQueryGlobalByYearInformation();

@@ -2,19 +2,23 @@
 
 #include "module/common/months.h"
 
-// A company works in exactly one month, which its row names. What all programs that move it have in common.
+// A company works in exactly one month, which is stored in its row of SIRKET. All programs that change this month share
+// these functions.
 
-// Nobody else is logged in to the session's company; also when the database can't tell.
+// Whether nobody else is logged in to the session's company. Also true when the database can't tell.
 bool BaskaKullaniciYok();
 
-// The month's row in SIRKETAY takes the rates, the registration and the support that the company has now; and back.
+// The first stores the company's current rates, registration and support in the month's row of SIRKETAY. The second
+// restores them from there.
 void SirketAyGuncelle(const CompanyMonth& month);
 void RestoreCompanyCard(const CompanyMonth& month);
-// The closed month keeps them, and the company goes on with those of the next: its own, if it has been worked in.
+// Stores the company's rates, registration and support for the closed month, and gives it those of the next month if
+// that already has some.
 void SirketAyDevret(const CompanyMonth& closed, int Hesaplandi, int Hesaplanacak);
 
-// After the session's company has been moved: the session, the module's open parameters and the host follow its row.
+// Call this after the month of the session's company has changed: the session, the module's open parameters and the
+// host then show the new one.
 void ReloadCompanyPeriod();
 
-// ISYERI = '01' and that month or a later one, in a form that the period indexes serve.
+// The condition for the company's rows of this month and later ones, written so that the database can use its indexes.
 Raw FromMonthOn(const CompanyMonth& month);

@@ -3,5 +3,6 @@
 #include "module/common/months.h"
 #include "module/common/payroll_settings.h"
 
-// The engine leaves lines as they are where the user lacks a right. A run that depends on them raises a warning first.
+// Raises a warning when the user lacks the right. A run that needs payroll lines to change calls this first, since the
+// engine would silently leave them unchanged.
 void DemandRight(ChangeKind kind, const CompanyMonth& month);

@@ -44,7 +44,7 @@ void TPersonelTransferForm::FormCreate(TObject* Sender) {
     EskiIsyeri->SetText(CurrentCompany());
     EskiIsyeriExit(Sender);
     ListBusinessUnits();
-    // Leave is kept by the human-resources module then.
+    // Hidden when the human-resources module keeps the leave data.
     Izin->SetVisible(!(HasIKIZINSetting() && IsTblSicizinMissing()));
 }
 
@@ -85,7 +85,7 @@ void TPersonelTransferForm::sicilnoRehClick(TObject* Sender) {
     sicilnoExit(Sender);
 }
 
-// Another company has somebody else under the same number.
+// In another company the same number belongs to somebody else, so the employee's name is read again.
 void TPersonelTransferForm::EskiIsyeriExit(TObject* Sender) {
     EskiIsyeriUnvan->SetText(TitleOf(*EskiIsyeri));
     sicilnoExit(Sender);

@@ -4,7 +4,7 @@
 #include "module/shell/pchild_form.h"
 #include "module/period/bordro_transfer_obj.h"
 
-// Moves one employee after the other to another company or number.
+// Transfers employees, one after the other, to another company or employee number.
 class TPersonelTransferForm : public TPFormChild, public TPersonelTransferFormComponents {
     Q_OBJECT
 
@@ -27,5 +27,5 @@ private:
     void FillTransfer();
 
     std::optional<TBordroTransferObj> FTransferObj;
-    QList<int> IsletmelerList;  // the codes behind the lines of both choices
+    QList<int> IsletmelerList;  // the business unit codes of the items in both combo boxes
 };

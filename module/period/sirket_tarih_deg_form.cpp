@@ -34,7 +34,7 @@ void TSirketTarihDegForm::TamambnClick(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"SIRKET"_s, .movesPeriod = true}, [this](BatchRun& run) {
         const CompanyMonth target{EnteredMonth(*ay, *yil, 1981, 9999), CurrentCompany()};
         if (target == CompanyMonth::Current(target.company)) return Close();
-        // The month that would be dropped has been added to the year's taxes.
+        // A closed month may not be replaced, since its amounts are already part of the year's taxes.
         if (WasClosed(target))
             Refuse(*ay, u"%1 kapanmış bir ay: o aya 51 numaralı programda dönünüz."_s.arg(target.Caption()));
         if (!Agrees(u"Üzerinde çalışılan bilgiler %1/%2 tarihine aktarılacaktır!"_s.arg(target.month).arg(target.year)))

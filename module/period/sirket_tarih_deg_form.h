@@ -3,7 +3,7 @@
 #include "module/period/sirket_tarih_deg_form.form.h"
 #include "module/shell/pchild_form.h"
 
-// Gives the company's month another date.
+// Moves the work of the company's current month to another month.
 class TSirketTarihDegForm : public TPFormChild, public TSirketTarihDegFormComponents {
     Q_OBJECT
 

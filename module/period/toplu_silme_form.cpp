@@ -28,7 +28,7 @@ QString Question(const YearMonth& last, const FormerEmployees& former) {
 
 }  // namespace
 
-// Proposes the end of the last third of a year that is over.
+// Proposes the last month of the latest completed third of a year.
 void TTopluSilmeForm::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
     const YearMonth now = CompanyMonth::Current();

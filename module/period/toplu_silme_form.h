@@ -3,7 +3,7 @@
 #include "module/period/toplu_silme_form.form.h"
 #include "module/shell/pchild_form.h"
 
-// Deletes the employees who left until a month.
+// Deletes employees who left in a chosen month or earlier.
 class TTopluSilmeForm : public TPFormChild, public TTopluSilmeFormComponents {
     Q_OBJECT
 

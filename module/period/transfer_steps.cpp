@@ -6,7 +6,7 @@
 
 namespace {
 
-// Older programs store it for "none".
+// Older programs store this day for "no exit".
 SqlDate NoDate() { return {EncodeDate(1900, 1, 1)}; }
 
 }  // namespace
@@ -22,7 +22,8 @@ Raw SqlAddYears(const QString& date, int years) {
 Raw Prefixed(const QString& prefix, QString columns) { return {prefix + columns.replace(u',', u',' + prefix)}; }
 
 void StatementBlock::Execute() {
-    // A text is copied several times on its way, and each copy of a longer one takes fresh pages from the system.
+    // The text is copied several times on its way to the database, and each copy of a longer text needs new memory
+    // pages from the system.
     constexpr qsizetype lettersAtOnce = 8'000;
     const QStringList statements = std::exchange(statements_, {});
     QString text;
@@ -65,7 +66,7 @@ void CompanyTransfer::ForEachEmployeeGroup(const QString& selectNumbers, qsizety
 
 Raw CompanyTransfer::HasNoExit() const { return {Sql(u"(SICIL.CIKISTAR IS NULL OR SICIL.CIKISTAR <= %1)", NoDate())}; }
 
-// Never unknown, so that it can be denied.
+// Never NULL, so that NOT can be put before it.
 Raw CompanyTransfer::LeftBy(TDateTime day) const {
     return {Sql(u"(NOT %1 AND SICIL.CIKISTAR < %2)", HasNoExit(), SqlDate(day + 1))};
 }

@@ -5,14 +5,14 @@
 #include "module/common/months.h"
 #include "module/engine/calculation/puantaj_record.h"
 
-// What the files of the month's transfer share; month_transfer.cpp has the order of the steps.
+// Shared by the files of the month transfer. month_transfer.cpp has the order of the steps.
 
-// A date of SQL in the words of the session's database.
+// Date functions in the SQL dialect of the session's database.
 Raw SqlMonthOf(const QString& date);
 Raw SqlYearOf(const QString& date);
 Raw SqlAddYears(const QString& date, int years);
 
-// "M.A,M.B" of "A,B".
+// Returns "M.A,M.B" for the prefix "M." and the columns "A,B".
 Raw Prefixed(const QString& prefix, QString columns);
 
 // Statements that go to the database together.
@@ -25,22 +25,23 @@ private:
     QStringList statements_;
 };
 
-// One company on its way.
+// The month transfer of one company.
 struct CompanyTransfer {
     BatchRun& run;
     const CompanyMonth closed;
     const CompanyMonth opened;
     const int hesaplanacak;
     const bool girisCikisAyri;
-    const TDataSet& SrkPrm;              // as it was in the closed month
-    QStringList employeesWithKeptLines;  // hires and leavers for whom the new month's lines had been filled in
+    const TDataSet& SrkPrm;              // the company's parameters, as they were in the closed month
+    QStringList employeesWithKeptLines;  // numbers of hires and leavers whose entered lines stay
 
     void Show(const QString& step) const { run.Show(closed.company + step); }
-    // Without the change log, which would grow by the whole payroll each month.
+    // Executes the statement without writing to the change log, which would grow by the whole payroll each month.
     static void Execute(const QString& statement);
-    // The rows of the table that meet the condition, once more for the new month, or its year where they have no month.
+    // Copies the table's rows that meet the condition to the new month, or to its year if the table has no month.
     void CopyRows(const QString& table, const Raw& condition) const;
-    // So many employees at a time, as a list for IN: what is read and kept for them doesn't grow with the company.
+    // Calls `work` with the numbers of `size` employees at a time, so that the memory needed doesn't grow with the
+    // company.
     void ForEachEmployeeGroup(const QString& selectNumbers, qsizetype size,
                               const std::function<void(const QStringList&)>& work) const;
 
@@ -49,27 +50,29 @@ struct CompanyTransfer {
     Raw LeftBy(TDateTime day) const;
     Raw InNewMonth(QStringView dateColumn) const;
     Raw EntersInOrAfterNewMonth() const;
-    // " AND …" that leaves out those whose card meets the condition, where hires and leavers are treated apart.
+    // " AND …" that excludes employees whose card meets the condition. Empty when hires and leavers aren't handled
+    // separately.
     Raw ApartFrom(const Raw& card, QStringView number = u"SICILNO") const;
-    Raw ApartFromHiresAndLeavers(QStringView number = u"SICILNO") const;  // all who have left by the new month's end
-    Raw ApartFromHiresAndLeaversInNewMonth(QStringView number = u"SICILNO") const;  // only those who leave in it
+    Raw ApartFromHiresAndLeavers(QStringView number = u"SICILNO") const;  // includes everybody who left earlier
+    Raw ApartFromHiresAndLeaversInNewMonth(
+        QStringView number = u"SICILNO") const;  // of the leavers, only those of the new month
 };
 
-// new_month_definitions.cpp
+// Defined in new_month_definitions.cpp.
 void HesapTanimlariniDevret(const CompanyTransfer& t);
 void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated);
 void OpenNewYear(const CompanyTransfer& t, bool isRepeated);
 
-// new_month_employees.cpp
+// Defined in new_month_employees.cpp.
 void CreateEmployeeMonths(const CompanyTransfer& t);
 void CocukSayilariniGuncelle(const CompanyTransfer& t);
-// Of one employee, by his row of the closed month with his card.
+// These two work on one employee. `Sicilay` is his row of the closed month, joined with his card.
 void RaiseByWageScale(const CompanyTransfer& t, const TDataSet& Sicilay);
 QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, const puantaj_record& pj);
 
-// new_month_lines.cpp
-// Before the closed month's prices are carried, which hires and leavers get too: what an item gave by itself is nothing
-// that was entered.
+// Defined in new_month_lines.cpp.
+// Call this before the closed month's prices are copied, which hires and leavers get too. It empties the amounts that
+// an item's price gave by itself, since nobody has entered them.
 void ClearCalculatedAmounts(const CompanyTransfer& t);
 void CreateLines(const CompanyTransfer& t);
 void FillDayValues(const CompanyTransfer& t);
@@ -80,15 +83,16 @@ void GrossUpAgreedNets(const CompanyTransfer& t);
 void RunItemFormulas(const CompanyTransfer& t);
 void RenewSeveranceLines(const CompanyTransfer& t);
 
-// month_closing.cpp
+// Defined in month_closing.cpp.
 void SicilGecmisSil(const CompanyTransfer& t);
 void SicilGecmisYaz(const CompanyTransfer& t);
 void CloseEmployeeMonths(const CompanyTransfer& t);
 
-// new_month_leave.cpp
+// Defined in new_month_leave.cpp.
 void GunDevamDevret(const CompanyTransfer& t);
 void WriteWorkingDays(const CompanyTransfer& t);
 void DeleteEarnedLeave(const CompanyTransfer& t);
 void WriteLeaveRows(const CompanyTransfer& t);
-// To one who was to have left on that day when the month was opened, and is employed after it.
+// Adds the leave that an employee earns in `month` after `leftOn`. When the month was opened, he was expected to have
+// left on that day.
 void AddEarnedLeaveOf(const EmployeeMonth& month, TDateTime leftOn);

@@ -55,7 +55,8 @@ public:
     }
 
 private:
-    // The fixed items are due while the rest of the month is calculated.
+    // With these values of HESAPLANDI and HESAPLANACAK, items that are due once a month are calculated for the rest of
+    // the month.
     static constexpr int NotCalculated = 0, ToBeCalculated = 1;
 
     void AyIciYedekHazirla() const {
@@ -70,7 +71,8 @@ private:
         ExecuteSql(AyIciKopyaSQL(table, month_, 0, part_));
     }
 
-    // Whoever may open a period may store its totals: the month's end adds them up.
+    // Stores the totals without checking another right: a clerk who may close a part may store them, and the month's
+    // end adds them up.
     puantaj_record StoreTotals(const TDataSet& SicilAy) const {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         puantaj_record Pj;
@@ -119,8 +121,8 @@ private:
                 Sql(u"BORCTAK=%1", MinAmount(Amount(SicilAy, u"BORCTAK"), debt))};
     }
 
-    // When the earlier part of the month has paid an employee no day, this part makes his lines like a new month's.
-    // Where he is known to have been away, it counts his days like everybody's.
+    // If the earlier part of the month paid an employee no days, this part creates his lines as in a new month. If his
+    // absence was recorded, his days are counted like everybody's.
     void CreateLinesAsInNewMonth(TXQuery& SicilAy, const TDataSet& card, const TDataSet& Hesap) const {
         DemandRight(ChangeKind::Change, month_);
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
@@ -128,7 +130,7 @@ private:
         CreateMissingPuantajRows(month, code, GetDailyHours(Hesap, company_), CountsHours(SicilAy) ? 'S' : 'A');
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
-        // What is due once a month may have been paid by the earlier part all the same: that isn't paid again.
+        // The earlier part may still have paid items that are due once a month, so these aren't paid again.
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND %2", month.Condition(),
                        PaidByEarlierPartCondition(month)));
         if (MissedDays(month) == 0) return;
@@ -137,7 +139,7 @@ private:
         EnterDays(SicilAy, card, Hesap, DaysOfMonth(month));
     }
 
-    // An item that is paid by the day or the month counts days, also for who is paid by the hour.
+    // An item that pays by the day or the month counts days, even for employees who are paid by the hour.
     bool CountsHours(const TDataSet& SicilAy) const {
         const QString multiplier =
             ReadText(Sql(u"SELECT CARPAN FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND TIP=1 AND SSK_GUN='N' ORDER BY "
@@ -160,7 +162,7 @@ private:
         return missed > 0 ? std::min(month.Days() - missed, 30.0) : 30;
     }
 
-    // Into the first line of normal days.
+    // Stores the days in the employee's first line for normal days.
     void EnterDays(const TDataSet& SicilAy, const TDataSet& card, const TDataSet& Hesap, double days) const {
         if (days <= 0) return;
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
@@ -189,7 +191,8 @@ private:
                                     Sql(u"D.SSK_GUN<>'H' AND D.CARPAN IN (%1)", QuotedLettersSql(WageMultipliers)))));
     }
 
-    // The first part has used the exemptions: the month's gross wage would bring the rest of them too little.
+    // The first part has already used the tax exemptions, so the month's gross wage would leave too little net for the
+    // rest.
     void GrossUpRest() const {
         const TBordroGlobalQueries parameters(month_);
         run_.ForEachEmployee(
@@ -214,12 +217,12 @@ private:
     const CompanyMonth month_;
     const TBordroGlobalQueries parameters_;
     const TXQuery& company_;
-    const int part_;  // the new one
+    const int part_;  // the number of the part that is being closed
     std::set<QString> paidByShareOfNet_;
 };
 
-// Going back deletes the month of those who were hired after the earlier part was closed. Their cards stay, so the
-// clerk is told whose month he has to enter again.
+// Reopening a part deletes the employee months of those who were hired after it was closed. Their cards stay, so the
+// clerk is told whose month must be entered again.
 void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND SICILNO NOT IN (SELECT K.SICILNO FROM "
@@ -230,10 +233,10 @@ void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
                 .arg(Text(row, u"SICILNO")));
 }
 
-// A difference payroll may have been merged since this part was opened. It stays merged when the part is taken back, so
-// the year's sums keep its tax: only what the opening had added is taken off them. The same holds for rounding.
+// A difference payroll may have been merged after the part was closed. It stays merged when the part is reopened, so
+// the year's sums and the rounding keep its amounts. Only what closing the part had added is taken off them.
 void KeepMergedDifferences(const CompanyMonth& month, int last) {
-    const Raw taxDifference{IsVersionAtLeast502() ? u"P.TTAS_ISVR"_s : u"0"_s};  // before, the savings fund's share
+    const Raw taxDifference{IsVersionAtLeast502() ? u"P.TTAS_ISVR"_s : u"0"_s};  // before 5.0.2: savings fund's share
     for (const TXQuery& row : Rows(Sql(
              u"SELECT M.SICILNO, M.GV_MAT - P.TGV_MAT_HES GV_MAT, M.GV_KUM - P.TGV_TUT + %5 GV_KUM, M.BRUT_KUM - "
              "P.TBRUT BRUT_KUM, M.KALANIND - P.TVI_MAT KALANIND, M.YUVARLAMAFARKI - P.TYUV_BORCU + "
@@ -250,8 +253,8 @@ void KeepMergedDifferences(const CompanyMonth& month, int last) {
     }
 }
 
-// The rows take a detour over a spare number, so that no item is ever without its wage code and no line without its
-// employee-month: a server may insist on both.
+// The rows are moved by way of a spare part number, so that no item is ever without its wage code and no line without
+// its employee month. A server may enforce both.
 void RestorePart(const BatchRun& run, const CompanyMonth& month, int last) {
     const int spare = last + 1;
     const auto remove = [&](QStringView table, int period) {
@@ -301,7 +304,8 @@ void ReopenLastPart(BatchRun& run) {
         TXQuery company(nullptr);
         company.RecSQL(Sql(u"SELECT KACAYICI, CP_YEDEK1 FROM SIRKET WHERE ISYERI=%1", month.company));
         const int last = Count(company, u"KACAYICI");
-        // Another clerk may have been quicker. Without a period the steps would delete the month.
+        // Another clerk may already have reopened the last part. Without a closed part, the next steps would delete the
+        // month.
         if (last <= 0) RaiseWarning(NoClosedPartText.toString());
         NoteLaterHires(run, month, last);
         KeepMergedDifferences(month, last);

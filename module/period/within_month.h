@@ -2,16 +2,17 @@
 
 #include "module/common/batch_run.h"
 
-// A month that is paid in several periods. Period 0 is the one that is worked on; an opening freezes it under the next
-// number. Both work on the current company, in one transaction.
+// A month can be paid in several parts. Part 0 is the one that is being worked on; closing it stores a copy under the
+// next number. Both functions work on the current company, in one transaction.
 
-// What the lines hold after an opening.
+// What the payroll lines hold after a part was closed.
 enum class RestOfMonth { RemainingDays, Nothing };
 
-// Calculates and stores what has been entered as the next period, and lets the month go on from there.
+// Calculates what has been entered, stores it as the next part of the month and opens the rest of the month.
 void ClosePartOfMonth(BatchRun& run, RestOfMonth rest);
 
 inline constexpr QStringView NoClosedPartText = u"AY İÇİ DEVİR YAPILMAMIŞ !...";
 
-// The last period becomes the one that is worked on; all that was entered since is dropped. There must be one.
+// Makes the part that was closed last the one that is worked on again, and deletes what was entered since. Raises a
+// warning when no part was closed.
 void ReopenLastPart(BatchRun& run);

@@ -112,7 +112,7 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::AskClerk() {
     return answer == mrYes ? Next::Go : answer == mrNo ? Next::Stay : Next::Close;
 }
 
-// False when there was nothing to do.
+// Returns false when no company was transferred.
 bool TYeniAyaDevir_Form::TransferCompanies(BatchRun& run) {
     const NewLines lines = DevirSekli->ItemIndex() == 0 ? NewLines::ThirtyDays : NewLines::Empty;
     const bool girisCikisAyri = GirisCikisAyri();

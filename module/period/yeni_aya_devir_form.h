@@ -34,6 +34,6 @@ private:
     void MarkDone(const QString& company);
 
     CompanyMonth closed_;
-    QStringList transferredCompanies_;  // a second try after a failure goes on with the others
+    QStringList transferredCompanies_;  // a second try after an error goes on with the other companies
     TDevirIseGirisCikisForm::Selection FIseGirenler, FIstenCikanlar;
 };

@@ -2,7 +2,7 @@
 
 #include "module/common/months.h"
 
-// How a member of the family is related to the employee; children follow, each with a number of his own.
+// How a family member is related to the employee. After the first child, each further child has the next number.
 enum Relation { Spouse = 1, Mother = 2, Father = 3, FirstChild = 4 };
 
 // Writes into the employee's month how many of his children count for the minimum living allowance at its end: those

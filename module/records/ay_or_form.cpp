@@ -18,7 +18,7 @@ void TAyOrForm::FormCreate(TObject* Sender) {
     SecimChange(Sender);
 }
 
-// At once, so that Tab leads from a choice to what it has opened, or past it.
+// Enables the fields at once, so that Tab goes from a choice to the fields that it has enabled, or past them.
 void TAyOrForm::SecimChange(TObject*) {
     for (TControl* old : std::initializer_list<TControl*>{ETasIsci, ETasIsvr, TasKacGun})
         old->SetEnabled(TasOran->Value() == u"E");

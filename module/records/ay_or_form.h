@@ -3,7 +3,7 @@
 #include "module/records/ay_or_form.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The old rates and the old ceiling of a month within which they change.
+// Window for the old rates and the old premium ceiling of a month in the middle of which they change.
 class TAyOrForm : public TTableEditorForm, public TAyOrFormComponents {
     Q_OBJECT
 

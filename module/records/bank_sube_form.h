@@ -3,7 +3,7 @@
 #include "module/records/bank_sube_form.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The branches of the banks.
+// Window for the branches of the banks.
 class TBankSubeForm : public TTableEditorForm, public TBankSubeFormComponents {
     Q_OBJECT
 

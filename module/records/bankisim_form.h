@@ -3,7 +3,7 @@
 #include "module/records/bankisim_form.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The banks and their codes.
+// Window for the banks and their codes.
 class TBankisimForm : public TTableEditorForm, public TBankisimFormComponents {
     Q_OBJECT
 

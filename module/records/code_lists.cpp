@@ -24,7 +24,7 @@ std::vector<ListedCode> LoadList(const QString& path, QStringView listName, QStr
     return codes;
 }
 
-// A spreadsheet makes a number of the code 7512.10, and forgets its last digit.
+// A spreadsheet turns the code 7512.10 into the number 7512.1, so this adds the lost digit again.
 QString TextOfCell(const CellValue& value) {
     const double number = value.IsNumber() ? *value.AsNumber() : 0;
     return number == std::trunc(number) ? value.AsText().trimmed()

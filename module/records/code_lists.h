@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-// Codes that the social security institution lays down, as they come in files.
+// Codes that the SGK defines, which come in files.
 
 struct ListedCode {
     QString KOD;
@@ -15,11 +15,11 @@ struct ListedCode {
 std::vector<ListedCode> LoadExitReasonList(const QString& path);
 std::vector<ListedCode> LoadMissingDayReasonList(const QString& path);
 
-// All or nothing. A code that the table has takes the list's name only when the answer is yes. Every question is asked
-// before anything is written, so that no other clerk waits for the answers.
+// Stores all codes or none. A code that the table already has gets the name from the list only if `mayRename` agrees.
+// It is asked before anything is written, so that no other clerk has to wait for the answers.
 void StoreCodeList(const QString& table, const std::vector<ListedCode>& codes,
                    const std::function<bool(const QString& code)>& mayRename);
 
-// Code and name from the first sheet, below its heading and up to the first row without a code. Rows that were stored
-// before a failure stay.
+// Reads code and name from the first sheet, below its heading and up to the first row without a code. After an error,
+// the rows that were already stored stay.
 void ImportOccupations(const QString& path);

@@ -18,7 +18,7 @@ bool OpenCompanyMonthRow(TXQuery& row, const TDataSet& PerGenel) {
     row.AfterOpenOpr = aoFirst;
     row.AfterInsertOpr = aiFirst;
     row.AfterUpdateOpr = auFirst;
-    row.RightChecking = false;  // it is a copy: the right to what it copies has been asked for
+    row.RightChecking = false;  // a copy; the right to the copied data was checked before
     return row.RecSQL(Sql(u"select * from sirketay where %1", PeriodOf(PerGenel).Condition()));
 }
 

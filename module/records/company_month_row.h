@@ -3,11 +3,11 @@
 class TDataSet;
 class TXQuery;
 
-// SIRKETAY keeps what the company was like in each month, for the declarations of that month. The query is opened on
-// the row of the company's current period, as it is stored now; false when there is none yet.
+// SIRKETAY keeps the company's values of each month, for the declarations of that month. Opens `row` on the row of the
+// company's current period, as it is stored now. Returns false when there is none yet.
 bool OpenCompanyMonthRow(TXQuery& row, const TDataSet& PerGenel);
-// The same, to be filled in and posted: a missing row is begun.
+// Opens the same row to be filled in and posted. If it is missing, a new row is inserted.
 void EditCompanyMonthRow(TXQuery& row, const TDataSet& PerGenel);
 
-// Rates and registration go from the card into the row of the month.
+// Copies rates and registration from the company's card to the row of the month.
 void CopyCardToMonthRow(const TDataSet& card, TXQuery& row);

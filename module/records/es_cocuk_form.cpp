@@ -72,7 +72,8 @@ void TEsCocukForm::SicilNoExit(TObject*) {
                                       Spouse)));
 }
 
-// The relation is a part of the key: another one looks for another member, and never changes this one.
+// The relation is part of the row's key. Choosing another one shows another family member, and never changes the
+// current one.
 void TEsCocukForm::TurChange(TObject*) {
     const auto showsRow = qScopeGuard([this] { Tur->SetItemIndex(Count(Row(), u"TUR") - 1); });
     if (EmployeeNumber().isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası giriniz."_s);

@@ -29,5 +29,5 @@ private:
     void ShowMember(const QString& employee, int relation);
     void SetSexByRelation();
 
-    QString changedEmployee_;  // whose row is being stored or deleted
+    QString changedEmployee_;  // employee whose family row is being stored or deleted
 };

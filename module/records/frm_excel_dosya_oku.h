@@ -3,7 +3,7 @@
 #include "module/records/frm_excel_dosya_oku.form.h"
 #include "module/shell/pzel_form.h"
 
-// Asks for a spreadsheet that exists.
+// Asks the user for the name of an existing spreadsheet file.
 class TfrmExcelDosyaOku : public TPZelForm, public TfrmExcelDosyaOkuComponents {
     Q_OBJECT
 

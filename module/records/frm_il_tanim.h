@@ -3,7 +3,7 @@
 #include "module/records/frm_il_tanim.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The provinces of addresses.
+// Window for the provinces used in addresses.
 class TfrmIlTanim : public TTableEditorForm, public TfrmIlTanimComponents {
     Q_OBJECT
 

@@ -3,7 +3,7 @@
 #include "module/records/frm_ilce.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The districts of addresses.
+// Window for the districts used in addresses.
 class TFrmIlce : public TTableEditorForm, public TFrmIlceComponents {
     Q_OBJECT
 

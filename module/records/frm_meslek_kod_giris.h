@@ -5,7 +5,7 @@
 
 struct ProgramStart;
 
-// The codes of occupations.
+// Window for the occupation codes.
 class TfrmMeslekKodGiris : public TPGrupForm, public TfrmMeslekKodGirisComponents {
     Q_OBJECT
 

@@ -3,7 +3,7 @@
 #include "module/records/frm_semt.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The neighbourhoods of addresses.
+// Window for the neighbourhoods used in addresses.
 class TfrmSemt : public TTableEditorForm, public TfrmSemtComponents {
     Q_OBJECT
 

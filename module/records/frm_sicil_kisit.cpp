@@ -9,9 +9,9 @@
 namespace {
 
 struct Grouping {
-    QString tblname;         // of the codes
-    QString donsaha;         // on the employee's card
-    int ack1, ack2, frmcap;  // the texts of code, name and look-up
+    QString tblname;         // table of the codes
+    QString donsaha;         // column on the employee's card
+    int ack1, ack2, frmcap;  // text numbers for code, name and look-up
 };
 
 const Grouping Groupings[] = {{u"PERGRUP"_s, u"grup"_s, 185, -245, 337}, {u"PERKOD1"_s, u"kod1"_s, 275, 173, 438},
@@ -29,7 +29,7 @@ QString TFrmSicilKisit::SicilKisitStr() const {
     return deger.isEmpty() ? QString() : Sql(u" AND %1 = %2", Raw(Groupings[CBKisitSec->ItemIndex()].donsaha), deger);
 }
 
-// A code of one table means nothing in another.
+// Clears the value, since a code of one table has no meaning in another.
 void TFrmSicilKisit::CBKisitSecChange(TObject*) {
     NEKisitDeger->SetText({});
     AcceptValue();

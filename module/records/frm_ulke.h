@@ -3,7 +3,7 @@
 #include "module/records/frm_ulke.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The countries of addresses.
+// Window for the countries used in addresses.
 class TFrmUlke : public TTableEditorForm, public TFrmUlkeComponents {
     Q_OBJECT
 

@@ -44,7 +44,8 @@ void TGelirForm::Gelir_dsDataChange(TObject*, TField*) {
     }
 }
 
-// The next calculation goes by the new brackets, also in a window that is open already.
+// Reads the module's copies of the table again, so that windows which are already open calculate with the new brackets
+// too.
 void TGelirForm::Qu_GelirAfterPost(TObject*) {
     for (TXQuery* copy : {MirMainForm->Gelir, MirMainForm->ozgelir, MirMainForm->VergiIade})
         if (SameName(copy->TableName, tableName_)) copy->ReFresh();

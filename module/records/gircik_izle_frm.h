@@ -3,7 +3,7 @@
 #include "module/records/gircik_izle_frm.form.h"
 #include "module/shell/pzel_form.h"
 
-// When an employee of the current company came and went, to be read only.
+// Shows an employee's entries and exits in the current company, for reading only.
 class TGircikIzleFrm : public TPZelForm, public TGircikIzleFrmComponents {
     Q_OBJECT
 

@@ -53,7 +53,7 @@ int TGrupGiris::BusinessUnit() const {
 void TGrupGiris::OfferSharing() {
     cbIsletme_Kodu->SetCaption(GetIdText(14327));
     cbIsletme_Kodu->SetVisible(true);
-    Qu_Grup->DefDBValExceptions = u"ISLETME_KODU"_s;  // a new code's own choice holds, not the session's unit
+    Qu_Grup->DefDBValExceptions = u"ISLETME_KODU"_s;  // the check box decides, not the session's business unit
     Grup_ds->OnDataChange = [this](TObject*, TField*) { cbIsletme_Kodu->SetChecked(IsShared(*Qu_Grup)); };
     const auto store = [this](TObject*) { Qu_Grup->FieldByName(u"ISLETME_KODU")->SetAsInteger(BusinessUnit()); };
     Qu_Grup->BeforePost = store;

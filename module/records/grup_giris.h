@@ -5,7 +5,7 @@
 
 struct ProgramStart;
 
-// The employees' group and free codes, and the reasons for missing days and for leaving.
+// Window for the employees' group codes and five free codes, and for the reasons of missing days and exits.
 class TGrupGiris : public TPGrupForm, public TGrupGirisComponents {
     Q_OBJECT
 

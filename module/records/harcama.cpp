@@ -75,7 +75,7 @@ void Tharcama::ListeWriteData(int Row) {
 
 void Tharcama::WriteTotalToCard() { harc->FieldByName(u"SICFATTUT")->SetAsFloat(HarcamaToplami->AsFloat()); }
 
-// The edit changes its text also when it is entered and left.
+// The field's text also changes when the field is entered and left, which is no input of the user.
 void Tharcama::HarcamaToplamiChange(TObject*) {
     if (!isShowing_ && HarcamaToplami->Modified()) WriteTotalToCard();
 }
@@ -99,7 +99,7 @@ void Tharcama::golgeEnter(TObject* Sender) {
 void Tharcama::harcBeforePost(TObject*) {
     BeginSave(*harc, [this] {
         if (!SicFatTut) return;
-        sicilay->Cancel();  // a save that failed has left its total there
+        sicilay->Cancel();  // drops the total that a failed save has left there
         const EmployeeMonth month = MirMainForm->Month().Employee(Text(*harc, u"SICILNO"));
         if (!sicilay->RecSQL(Sql(u"select * from sicilay where %1", month.Condition()))) return;
         sicilay->FieldByName(u"FATTUT")->SetAsFloat(Amount(*harc, u"SICFATTUT"));

@@ -3,14 +3,14 @@
 #include "module/records/harcama.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The total of the receipts that each employee has handed in, and the refund of income tax that it brings him.
+// The total of the receipts that each employee has handed in, and the income tax refund that he gets for them.
 class Tharcama : public TTableEditorForm, public TharcamaComponents {
     Q_OBJECT
 
 public:
     using TTableEditorForm::TTableEditorForm;
 
-    bool SicFatTut = false;  // the employee has a row of the current month, which keeps the total as well
+    bool SicFatTut = false;  // the employee has a current employee month, which stores the total too
 
     void FormCreate(TObject* Sender);
     void harc_dsDataChange(TObject* Sender, TField* Field);

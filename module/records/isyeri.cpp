@@ -25,8 +25,8 @@ std::optional<QString> WageCodeName(const QString& code) {
         Sql(u"select HESAPACIK from hesap where hesapkodu = %1 AND %2", code, MirMainForm->Month().Condition()));
 }
 
-// Whom the next month finds hired gets this code: one of earlier months alone would pay him nothing. What is stored
-// keeps nobody from working on the card.
+// Employees hired in the next month get this wage code, so it must exist in the current month, or they would be paid
+// nothing. A code that is already stored is accepted, so that the card can still be edited.
 bool MayBeDefaultCode(const QString& code) {
     return WageCodeName(code) ||
            HasRow(Sql(u"select isyeri from sirket where isyeri = %1 and defhesap = %2", CurrentCompany(), code));
@@ -44,7 +44,7 @@ void ListTaxOffices(TZelComboBox& offices) {
 
 bool IsDigit(QChar letter) { return letter >= u'0' && letter <= u'9'; }
 
-// An office that the list lacks is entered by its code.
+// An office that isn't in the list can be entered by its code.
 void CheckOfficeCode(TZelComboBox& office, const TDataSet& stored) {
     const QString code = office.Field()->AsString().trimmed();
     const int digits = office.Field()->Size;
@@ -60,7 +60,7 @@ void Tisyeri::FormCreate(TObject*) {
     SetItemCaptions(*SINIF_ORAN->Items(), {256, 257});
     ListTaxOffices(*VD_KODU);
     teh_orani_L->SetCaption(GetIdText(TK5510M80::DoGetIsVersionOK() ? 573 : 254));
-    // The login holds two passwords.
+    // YEDEK2 is stored encrypted, since it holds the SGK login with two passwords.
     kodprm->OnFieldExpression = [](TField* field, Variant& value, bool fromDatabase) {
         if (field->FieldName != u"YEDEK2") return;
         QString text = value.ToText();
@@ -96,7 +96,7 @@ void Tisyeri::defhesapExit(TObject*) {
 
 void Tisyeri::hesap_rehberClick(TObject*) { PickInto(*defhesap, WageCodeLookup(MirMainForm->Month())); }
 
-// For checking what one types, not for reading the login.
+// Only users who may edit the login can show it: this is for checking what one types, not for reading the login.
 void Tisyeri::cbKarakterGosterClick(TObject*) {
     if (cbKarakterGoster->Checked() && !CheckRightWithMessage(EditOperation))
         return cbKarakterGoster->SetChecked(false);
@@ -134,7 +134,7 @@ void Tisyeri::sirketBeforePost(TObject*) {
 void Tisyeri::sirketAfterPost(TObject*) {
     CompleteSave(*sirket, [this] {
         EditCompanyMonthRow(*sirketay, *MirMainForm->xqPerGenel);
-        // As it is stored now: another clerk may have changed it since it was shown.
+        // Copies the card as it is stored now, since another clerk may have changed it after it was shown.
         TXQuery stored(nullptr);
         stored.RecSQL(sirket->SQL()->Text());
         CopyCardToMonthRow(stored, *sirketay);

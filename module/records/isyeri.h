@@ -3,8 +3,8 @@
 #include "module/records/isyeri.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The card of the current company. It is stored together with its copy for the current month and with the company's
-// login at the social security institution.
+// The card of the current company. It is stored together with its copy for the current month and with the company's SGK
+// login.
 class Tisyeri : public TTableEditorForm, public TisyeriComponents {
     Q_OBJECT
 

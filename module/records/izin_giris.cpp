@@ -119,7 +119,7 @@ void TizinGiris::SicilNoExit(TObject*) {
     if (!HasRow(BalanceSql(number)))
         RefuseQuietly(*SicilNo, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
     if (!MayLeaveRecord(*SicIzinQ)) Abort();
-    // What the payroll window told of another employee proposes nothing for this one.
+    // The values from the payroll window belong to another employee, so no days are proposed from them.
     if (number != FSicilNo) {
         FHesapKod.clear();
         FCalisGn = FIsGun = 0;
@@ -199,7 +199,8 @@ void TizinGiris::BasTarExit(TObject*) {
     ShowEntry(typed);
 }
 
-// A new entry that is being filled in keeps its input, and is counted again.
+// Shows a stored entry, or begins a new one. A new entry that already has input keeps it, and its days are counted
+// again.
 void TizinGiris::ShowEntry(const LeaveEntry& entry) {
     const bool isStored = IsStored(entry);
     if ((isStored || !IsNewRow()) && !MayLeaveRecord(*SicIzinQ)) Abort();
@@ -232,7 +233,7 @@ void TizinGiris::ConfirmOverlap(TWinControl& field) const {
 
 // --- Its days ---
 
-// Days that were put right by hand stay until the date changes.
+// Days that were corrected by hand stay until the return date changes.
 void TizinGiris::BittarExit(TObject*) {
     if (isMoving_ || ReturnDate() == countedReturnDate_) return;
     const bool isFree = IsDateFree(ReturnDate(), Entry());
@@ -266,7 +267,8 @@ void TizinGiris::CheckThatLeaveIsKeptHere() const {
     Abort();
 }
 
-// Who corrects the count types how many days they were, and means no gift of leave by them.
+// A clerk who corrects the days types how many there were. Leave taken or paid out is stored as a negative number, or
+// it would add to the balance.
 void TizinGiris::CheckDaysAndSetSign() {
     const char kind = Entry().kind;
     const double days = std::fabs(Amount(*SicIzinQ, u"ISGUNU"));
@@ -293,7 +295,7 @@ void TizinGiris::SicIzinQBeforePost(TObject*) {
 
 void TizinGiris::SicIzinQAfterPost(TObject*) {
     CompleteSave(*SicIzinQ);
-    FIsGun = 0;  // they are recorded: the next entry must not bring them again
+    FIsGun = 0;  // stored now, so the next entry must not propose them again
     ShowBalance();
     FocusField(*BasTar);
 }

@@ -6,16 +6,17 @@
 
 class TField;
 
-// Program 194: one employee's leave, entitlements and missing days, with what is left of his leave. Kind and start name
-// an entry: other ones lead to another entry, or begin it.
+// Program 194: one employee's leave, earned leave and missing days, with his leave balance. An entry is identified by
+// its kind and start date: choosing others shows another entry, or begins one.
 class TizinGiris : public TPFormChild, public TizinGirisComponents {
     Q_OBJECT
 
 public:
     using TPFormChild::TPFormChild;
 
-    // For the employee of the payroll window, whose lines tell how many days to propose. With EksGun it is for his
-    // missing days: CalisGn less those that are paid. FromUyari lets them be entered where leave is kept elsewhere.
+    // Opens the form for the employee in the payroll window, and proposes the days that follow from his payroll lines.
+    // With `EksGun` these are missing days: `CalisGn` less the paid days. With `FromUyari` they can be entered even if
+    // the human-resources module keeps the leave.
     static TizinGiris* AlterCreate(TComponent* Owner, int ModulId, int ProgId, const QString& SicNo, bool EksGun,
                                    const QString& HesKod, const QString& Ucr_Nev, double GunSt, double CalisGn,
                                    bool FromUyari);
@@ -39,7 +40,7 @@ public:
     void SicIzinQAfterDelete(TObject* Sender);
 
 private:
-    // What a new entry has before anything is typed: none of it is input that could be lost.
+    // The values of a new entry before anything is typed. None of them is input that could be lost.
     struct NewEntryValues {
         LeaveEntry entry;
         TDateTime returnDate = 0;
@@ -68,10 +69,10 @@ private:
     bool FFromUyari = false;
     double F_GS = 0;
     double FCalisGn = 0;
-    double FIsGun = 0;  // proposed for a new entry
-    QString Sicil;      // whose entries are shown
+    double FIsGun = 0;  // days proposed for a new entry
+    QString Sicil;      // number of the employee whose entries are shown
 
     const NewEntryValues* newEntryValues_ = nullptr;
-    TDateTime countedReturnDate_ = 0;  // the date that the entry's days belong to
-    bool isMoving_ = false;            // of its own accord: the user has left no field
+    TDateTime countedReturnDate_ = 0;  // return date for which the entry's days were counted
+    bool isMoving_ = false;            // the program moves the focus, so the user has left no field
 };

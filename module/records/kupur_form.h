@@ -3,7 +3,7 @@
 #include "module/records/kupur_form.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The banknotes and coins in which wages are paid out.
+// Window for the banknotes and coins in which wages are paid out.
 class TKupurForm : public TTableEditorForm, public TKupurFormComponents {
     Q_OBJECT
 

@@ -52,7 +52,7 @@ void Tky_sabit::CheckItem(int number) const {
 void Tky_sabit::sira_noExit(TObject*) { CheckItem(TextToInt(sira_no->TypedKey())); }
 void Tky_sabit::sabitkykBeforePost(TObject*) { CheckItem(Count(Row(), u"SIRA_NO")); }
 
-// The kind is a part of the key: another one looks for another item, and never changes this one.
+// The kind is part of the row's key. Choosing another one shows another item, and never changes the current one.
 void Tky_sabit::tipChange(TObject*) {
     const auto showsRow = qScopeGuard([this] { tip->SetItemIndex(Count(Row(), u"TIP") - 1); });
     if (tip->ItemIndex() >= 0) ChooseKeyPart(u"TIP"_s, tip->ItemIndex() + 1);

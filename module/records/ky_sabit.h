@@ -3,8 +3,8 @@
 #include "module/records/ky_sabit.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The items whose value or amount is the same for an employee every month. Only those of his wage code are taken, as it
-// is defined in the company's current month.
+// The items whose value or amount is the same for an employee every month. They must belong to his wage code, as it is
+// defined in the company's current month.
 class Tky_sabit : public TTableEditorForm, public Tky_sabitComponents {
     Q_OBJECT
 
@@ -23,7 +23,7 @@ public:
     void RowButtonClick(TObject* Sender);
 
 protected:
-    bool CanCreateFormNavigator() const override { return false; }  // it has buttons of its own
+    bool CanCreateFormNavigator() const override { return false; }  // the window has buttons of its own
 
 private:
     QString ItemsOfWageCodeCondition(int kind) const;

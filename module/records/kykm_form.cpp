@@ -14,12 +14,12 @@ void TKYKMForm::FormCreate(TObject*) {
     EditTable({.source = KYKM_ds, .select = u"Select * from KYKM_AD"_s, .list = Liste, .firstField = Tip});
 }
 
-// The next item that is named is one of the same kind.
+// A new item gets the kind of the item that was stored last.
 void TKYKMForm::Qu_KYKMAfterInsert(TObject*) {
     if (Count(*Qu_KYKM, u"TIP") == 0) Qu_KYKM->FieldByName(u"TIP")->SetAsInteger(storedKind_);
 }
 
-// The kind is a part of the key: another one looks for another item, and never changes this one.
+// The kind is part of the row's key. Choosing another one shows another item, and never changes the current one.
 void TKYKMForm::TipClick(TObject*) {
     try {
         ChooseKeyPart(u"TIP"_s, Tip->ItemIndex() + 1);
@@ -54,7 +54,7 @@ void TKYKMForm::Qu_KYKMBeforePost(TObject*) {
     storedKind_ = Count(*Qu_KYKM, u"TIP");
 }
 
-// An item without a name is no longer paid to anybody.
+// An item that wage codes use keeps its name, since it would no longer be paid without one.
 void TKYKMForm::Qu_KYKMBeforeDelete(TObject*) {
     if (HasRow(Sql(u"SELECT TIP FROM TBLHESAPDET WHERE %1", ItemKey::OfRow(*Qu_KYKM).Condition())))
         Refuse(*SiraNo, u"Bu kalem hesap kodlarında kullanılıyor; silinemez."_s);

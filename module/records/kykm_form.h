@@ -24,5 +24,5 @@ private:
     void ShowKind();
 
     int listedKind_ = 0;
-    int storedKind_ = Earning;  // last
+    int storedKind_ = Earning;  // kind of the item that was stored last
 };

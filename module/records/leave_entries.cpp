@@ -12,7 +12,7 @@ constexpr int Sunday = 1, Saturday = 7;
 }  // namespace
 
 LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returnDate) {
-    // Whoever misses days misses all of the week's.
+    // Missing days include Saturdays, even where nobody works on them.
     const bool restsOnSaturdays = entry.kind != DaysMissed && HasFiveDayWeek(entry.company);
     const auto isRest = [&](TDateTime day) {
         return DayOfWeek(day) == Sunday || (restsOnSaturdays && DayOfWeek(day) == Saturday);
@@ -20,7 +20,7 @@ LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returnDate) {
     const int days = int(RoundHalfEven(returnDate - entry.start));
     int restDays = 0;
     for (int day = 0; day < days; ++day) restDays += isRest(entry.start + day);
-    // A company may have others in its calendar.
+    // The company's own calendar may have more days of rest.
     const QString calendar =
         ReadText(Sql(u"SELECT LP_YEDEK1 FROM SIRKET WHERE ISYERI=%1", entry.company)).value_or(QString());
     if (!calendar.isEmpty())
@@ -30,7 +30,8 @@ LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returnDate) {
             restDays += !isRest(day.Field(0)->AsDateTime());
     const int workDays = days - restDays;
     if (entry.kind != LeaveTaken) return {double(workDays), double(restDays)};
-    // A holiday on the day of return is let off too, but no leave may raise the balance.
+    // Public holidays are taken off the days of leave, even one on the day of return. The result is at least 0, since
+    // no leave may raise the balance.
     const int taken =
         std::max(workDays - CountPublicHolidays(entry.company, entry.start, returnDate, !restsOnSaturdays), 0);
     return {double(-taken), double(restDays)};
@@ -55,7 +56,7 @@ bool EnclosesAnotherEntry(const LeaveEntry& entry, TDateTime returnDate) {
             entry.company, entry.employee, SqlDate(entry.start), SqlDate(returnDate), entry.kind));
 }
 
-// What a clerk has entered has an end.
+// Entries that a clerk has made have an end date, so they don't match.
 Raw TransferredLeaveCondition(QStringView row) {
     return {
         Sql(u"EXISTS (SELECT D.BASTAR FROM SICIZIN D WHERE D.ISYERI = %1.ISYERI AND D.SICILNO = %1.SICILNO AND "
@@ -64,7 +65,7 @@ Raw TransferredLeaveCondition(QStringView row) {
 }
 
 ItemKey ItemOfPaidOutLeave(const TDataSet& entry) {
-    const QString item = Text(entry, u"IZINNEDKOD");  // "1/12", or "0/0"
+    const QString item = Text(entry, u"IZINNEDKOD");  // kind and number, such as "1/12"; "0/0" for none
     return {item.section(u'/', 0, 0).toInt(), item.section(u'/', 1).toInt()};
 }
 

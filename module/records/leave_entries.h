@@ -3,7 +3,8 @@
 #include "module/common/payroll_items.h"
 #include "platform/runtime/date_time.h"
 
-// Kinds of entry whose days are counted from their dates; the others hold what was typed.
+// Kinds of leave entries. The days of leave taken and of missing days are counted from the entry's dates; other kinds
+// hold what was typed.
 constexpr char LeaveTaken = 'I';
 constexpr char DaysMissed = 'E';
 constexpr char LeavePaidOut = 'K';
@@ -17,19 +18,20 @@ struct LeaveEntry {
 };
 
 struct LeaveDays {
-    double workDays = 0;  // negative for leave that was taken, as the balance adds them up
+    double workDays = 0;  // negative for leave taken, since the balance is the sum of all entries
     double weeklyHolidays = 0;
 };
 
-// Up to the day before the return, by the company's calendar.
+// Counts the days up to the day before the return, by the company's calendar.
 LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returnDate);
 bool IsStored(const LeaveEntry& entry);
-// False for a day in the midst of another entry of the employee; an entitlement covers no days.
+// Returns false for a day within another entry of the employee. Earned leave covers no days, so it doesn't matter here.
 bool IsDateFree(TDateTime date, const LeaveEntry& entry);
-// Whether another entry lies between its dates: those days would count twice.
+// Whether another entry lies between this entry's dates, so that its days would count twice.
 bool EnclosesAnotherEntry(const LeaveEntry& entry, TDateTime returnDate);
-// Of a row with ISYERI, SICILNO and CIKISTAR: whether he left for another company, which got his balance.
+// The condition, for a row with ISYERI, SICILNO and CIKISTAR, that the employee went to another company, which took
+// over his leave balance.
 Raw TransferredLeaveCondition(QStringView row);
-// The item into whose line program 196 has paid a balance that it closed; none while it is unpaid.
+// The item on whose payroll line program 196 paid out a leave balance. Empty while the balance is unpaid.
 ItemKey ItemOfPaidOutLeave(const TDataSet& entry);
-void AddMissingDayReason(const QString& code);  // unless it is there
+void AddMissingDayReason(const QString& code);  // does nothing if the code exists

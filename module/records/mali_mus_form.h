@@ -3,7 +3,7 @@
 #include "module/records/mali_mus_form.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The company's financial adviser.
+// Window for the company's financial adviser.
 class TMaliMus_Form : public TTableEditorForm, public TMaliMus_FormComponents {
     Q_OBJECT
 

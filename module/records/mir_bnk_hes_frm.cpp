@@ -70,7 +70,7 @@ void TMirBnkHesFrm::FormCreate(TObject*) {
 void TMirBnkHesFrm::SicNo_RehClick(TObject*) {
     constexpr int title = 391;
     TLookup employees = EmployeeLookup();
-    employees.columns.pop_back();  // the day of leaving
+    employees.columns.pop_back();  // the exit date
     employees.title = GetIdText(title);
     employees.restriction = Sql(u"(isyeri = %1) and ((cikistar is null) or (cikistar >= %2))", CurrentCompany(),
                                 SqlDate(CompanyMonth::Current().FirstDay()));
@@ -88,7 +88,7 @@ void TMirBnkHesFrm::Sicil_dsDataChange(TObject*, TField*) {
 
 void TMirBnkHesFrm::BnkKodExit(TObject* Sender) { AccountOf(Sender).CheckBank(); }
 
-// It may be the bank that is wrong.
+// With an unknown branch the user may still go back to the bank, since the bank may be the wrong one.
 void TMirBnkHesFrm::SubKodExit(TObject* Sender) {
     if (const Account account = AccountOf(Sender); ActiveControl() != account.bank) account.CheckBranch();
 }
@@ -102,7 +102,8 @@ void TMirBnkHesFrm::SubKod_RehClick(TObject* Sender) {
                                .restriction = Sql(u"BANKAKODU = %1", CodeIn(account.bank))});
 }
 
-// Another bank leaves a branch behind that nobody has passed since, and an IBAN may have been pasted and never left.
+// Everything is checked again: the old branch may not belong to a new bank, and an IBAN may have been pasted without
+// leaving its field.
 void TMirBnkHesFrm::Qu_SicilBeforePost(TObject*) {
     for (const Account& account : Accounts()) {
         account.CheckBank();

@@ -3,7 +3,7 @@
 #include "module/records/mir_bnk_hes_frm.form.h"
 #include "module/shell/table_editor_form.h"
 
-// Program 75: the up to four accounts to which an employee is paid. Nobody is hired or deleted here.
+// Program 75: the accounts to which an employee is paid, up to four. Employees can't be added or deleted here.
 class TMirBnkHesFrm : public TTableEditorForm, public TMirBnkHesFrmComponents {
     Q_OBJECT
 
@@ -28,7 +28,7 @@ private:
         TDBIBANEdit* iban;
         TLabel* ibanLabel;
 
-        // Empty without a code; nothing for an unknown one.
+        // Both return an empty text when there is no code, and nullopt when the code is unknown.
         std::optional<QString> BankName() const;
         std::optional<QString> BranchName() const;
         void CheckBank() const;

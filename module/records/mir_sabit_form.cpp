@@ -38,7 +38,7 @@ namespace {
 const ProgramForm<TMirSabitForm> registration;
 
 constexpr int ProgramNumber = 22;
-constexpr int ControlRuleMessage = 1101;  // with the rule in WParam
+constexpr int ControlRuleMessage = 1101;  // its WParam holds the rule
 
 }  // namespace
 
@@ -87,7 +87,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     KeepPasswordSecret(*sicil_aylik);
     hesap->RecSQL(u"select * from hesap where "_s + OfMonth());
     sicil_aylik->Open();
-    // In the order of the key as it is, which lets the list read in pages.
+    // Without ORDER BY the rows come in the order of their key, so the list can read them page by page.
     MirSabit_Grid->SQL()->SetText(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1", CurrentCompany()));
     MirSabit_Grid->OnBeforeShowRecord = {this, &TMirSabitForm::MirSabit_GridLeadsToRecord};
     MirSabitQ->Open();
@@ -135,7 +135,8 @@ void TMirSabitForm::FormActivate(TObject*) {
     Module().SetDS(MirSabit_DS);
 }
 
-// What was typed last may belong to the month alone: before the card is stored or left, it has to know.
+// The value that was typed last may belong to the employee month only, which must get it before the card is stored or
+// left.
 void TMirSabitForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift) {
     TPFormChild::FormKeyDown(Sender, Key, Shift);
     const bool storesOrMoves =
@@ -145,7 +146,7 @@ void TMirSabitForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift
 
 void TMirSabitForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChild::FormClose(Sender, Action); }
 
-// The month of one who has left is only shown.
+// The month of an employee who has left is only shown, so it has no input.
 bool TMirSabitForm::HasUnsavedInput() {
     if (IsHiring()) return !SicilNo().isEmpty();
     return (EditsEmployeeMonth() && ::HasUnsavedInput(*sicil_aylik)) || ::HasUnsavedInput(*MirSabitQ);
@@ -153,7 +154,8 @@ bool TMirSabitForm::HasUnsavedInput() {
 
 bool TMirSabitForm::MayLeaveRecord() { return !HasUnsavedInput() || ConfirmDiscardingInput(); }
 
-// A change that is not on the card itself is stored with it. The key is written back as it is.
+// Starts editing the card when something that is stored with it has changed. For this its key is written back
+// unchanged.
 void TMirSabitForm::MarkCardAsChanged() {
     if (!isFilling_ && MirSabitQ->State() == TDataSetState::Browse && !SicilNo().isEmpty())
         MirSabitQ->FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
@@ -216,7 +218,7 @@ void TMirSabitForm::ShowEmployee() {
     ReadDetails();
 }
 
-// Pictures are large: they are read when their page is looked at.
+// Pictures are large, so they are read only when their page is shown.
 void TMirSabitForm::ShowPhoto() {
     if (!IsHiring() && sayfalama->ActivePage() == MirSabit2TSheet)
         NIPersonel->SetCode(CurrentCompany() + u'_' + SicilNo());
@@ -243,7 +245,7 @@ void TMirSabitForm::sicil_noExit(TObject*) {
     TXQuery known(nullptr);
     const bool exists =
         known.RecSQL(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", CurrentCompany(), number));
-    // Whoever is being entered may still get another number.
+    // A new employee who is still being entered can get another free number without losing his input.
     const bool keepsEntries = IsHiring() && !exists;
     if (!keepsEntries && !MayLeaveRecord()) return FocusNumber();
     if (exists) {
@@ -259,7 +261,7 @@ void TMirSabitForm::Sicil_No_RehberBtnClick(TObject*) { PickInto(*sicil_no, Empl
 
 void TMirSabitForm::MirSabit_GridLeadsToRecord(bool& leads) { leads = MayLeaveRecord(); }
 
-// The grid has led to the record by then.
+// The grid has already shown the employee when this event comes.
 void TMirSabitForm::MirSabit_GridDblClick(TObject*) { FocusNumber(); }
 
 // --- Moving between pages ---
@@ -275,7 +277,7 @@ void TMirSabitForm::sayfalamaChange(TObject*) {
     FocusNumber();
 }
 
-// Behind the last field of a page.
+// After the last field of a page, goes on to the first field of the next page.
 void TMirSabitForm::GolgeEnter(TObject*) {
     sayfalama->SelectNextPage(true);
     for (TWinControl* control : sayfalama->ActivePage()->TabControls())
@@ -283,7 +285,7 @@ void TMirSabitForm::GolgeEnter(TObject*) {
             return control->SetFocus();
 }
 
-// From the last field of the children on through their other two pages.
+// After the last field of the children's first or second page, goes on to the next of their three pages.
 void TMirSabitForm::PC_CocukExit(TObject*) {
     if (ActiveControl() != Golge3) return;
     const bool first = PC_Cocuk->ActivePage() == TS_Cocuk;

@@ -9,8 +9,8 @@
 
 class TMirGFormDM;
 
-// Program 22: hires employees and keeps their cards. One save stores the card, the employee's row of the current month,
-// his employment details and, for a new one, the first entry of his history and his payroll lines: all or nothing.
+// Program 22: hires employees and keeps their cards. One save stores the card, the current employee month, the
+// employment details and, for a new employee, his first employment and his payroll lines: all or nothing.
 class TMirSabitForm : public TPFormChild, public TMirSabitFormComponents {
     Q_OBJECT
 
@@ -35,8 +35,8 @@ public:
     void PC_CocukExit(TObject* Sender);
     void golge_textEnter(TObject* Sender);
 
-    // --- mir_sabit_form_month.cpp: the row of the current month beside the card ---
-    // The side that is seen and edited: the month's, or the card's for who left before it.
+    // --- mir_sabit_form_month.cpp: the employee month beside the card ---
+    // Shows and enables the fields of the employee month, or those of the card for an employee who left before it.
     void sicil_aylik_alanlari(bool monthly);
     void sicil_aylikAfterInsert(TObject* Sender);
     void sicil_aylikBeforePost(TObject* Sender);
@@ -101,7 +101,7 @@ protected:
     void UpdateActions() override;
 
 private:
-    // What follows from a change that was made here is done at the save.
+    // Values that are compared when the card is saved, since other rows depend on them.
     struct ComparedValues {
         QString HesKod, Sendika, MedeniHal;
         double DogrudanGider = 0;
@@ -184,16 +184,16 @@ private:
     void RebuildLines(bool ofNewMonth);
     void StoreFirstEntry() const;
 
-    ComparedValues eski_, yeni_;  // when the employee was opened, and as the save found it
+    ComparedValues eski_, yeni_;  // values when the employee was shown, and when he was saved
     QStringList shownDetails_;
     bool FReadOzlukId = false;                    // employees are hired from personnel files
-    int copiedFile_ = 0;                          // from which the new card was filled
-    QString unconfirmedIdentity_;                 // that the registry has just not confirmed
-    TDBNEdit* uncheckedIdentityField_ = nullptr;  // whose number waits for the birth date
+    int copiedFile_ = 0;                          // personnel file from which the new card was filled
+    QString unconfirmedIdentity_;                 // number that the registry has just not confirmed
+    TDBNEdit* uncheckedIdentityField_ = nullptr;  // its number is checked once the birth date is entered
     std::set<const TControl*> hiddenByDesign_;
-    bool isMonthly_ = true;               // the month's side of the twins is active
-    bool isPastMonth_ = false;            // the month shown is that of the exit, and is never stored
+    bool isMonthly_ = true;               // the fields of the employee month are active, not those of the card
+    bool isPastMonth_ = false;            // the employee left earlier: his last month is shown, but never stored
     bool isFilling_ = false;              // values come from the program, not from the user
-    bool keepsFocusAfterNumber_ = false;  // a new employee whose number was typed keeps the focus where it goes
-    bool wasHired_ = false;               // by the save that is under way
+    bool keepsFocusAfterNumber_ = false;  // after a new number was typed, the focus stays where the user moved it
+    bool wasHired_ = false;               // the save that is running hires the employee
 };

@@ -1,4 +1,5 @@
-// The codes of the first page: those that must exist, those that come into being, and those of the accounting.
+// The codes on the first page of the card. Some must already exist, others are added to their tables when they are new,
+// and some are checked in the accounting database.
 
 #include "framework/controls/control_text.h"
 #include "framework/foundation/basis_class.h"
@@ -23,7 +24,7 @@ void RefuseUnknown(TDBNEdit& edit, const QString& kind) {
 
 // --- Of the payroll ---
 
-// With the card, so that one which is given up leaves none behind.
+// New codes are stored only with the card, so an abandoned card leaves none.
 void TMirSabitForm::StoreNewCodes() const {
     const std::pair<TDBNEdit*, QString> groupings[] = {{grup_kodu, u"PERGRUP"_s}, {kod1, u"PERKOD1"_s},
                                                        {kod2, u"PERKOD2"_s},      {kod3, u"PERKOD3"_s},
@@ -62,7 +63,7 @@ void TMirSabitForm::detay_kodExit(TObject*) {
 
 bool TMirSabitForm::IsBeingChanged() const { return MirSabitQ->State() != TDataSetState::Browse; }
 
-// Who only looks at a card doesn't wait for another database.
+// Returns no login while the card is only viewed, so that the clerk needn't wait for another database.
 std::optional<TLookupLogin> TMirSabitForm::LoginToCheck(const TDBNEdit& edit) const {
     return IsBeingChanged() && !CodeIn(edit).isEmpty() ? AccountingLogin(Sirket()) : std::nullopt;
 }

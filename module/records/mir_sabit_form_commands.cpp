@@ -1,4 +1,4 @@
-// The card's menu: what else there is of the employee, and help with a new number.
+// The card's menu: other windows about the employee, and help with finding a new number.
 
 #include "framework/foundation/not_installed.h"
 #include "module/common/employee_list.h"
@@ -48,7 +48,8 @@ void TMirSabitForm::Personeltenklemi1Click(TObject*) {
 
 // --- A number to go on from ---
 
-// As if it had been typed: the employee who is shown keeps his own.
+// Puts the highest employee number that `select` finds into the field, as if it had been typed. The employee who is
+// shown keeps his own number.
 void TMirSabitForm::ShowLastNumber(const QString& select) {
     QString number;
     for (const TXQuery& row : Rows(select))
@@ -70,7 +71,8 @@ void TMirSabitForm::BalayanlarnSonuncusu1Click(TObject*) {
 void TMirSabitForm::OnlineSgkBildirgeClick(TObject*) { OpenDeclaration(260); }
 void TMirSabitForm::OnlineSgkCikisBildirgeClick(TObject*) { OpenDeclaration(261); }
 
-// The declarations stand above the cards, so their window is known by names alone.
+// The declarations are in a higher folder, which this one may not include, so their window and its fields are found by
+// name.
 void TMirSabitForm::OpenDeclaration(int program) {
     if (IsBeingChanged()) return;
     const ProgramRow& row = *FindProgram(program);
@@ -83,7 +85,7 @@ void TMirSabitForm::OpenDeclaration(int program) {
     form.Show();
 }
 
-// He is hired by now, whatever becomes of the mail.
+// The employee has already been stored, so an error of the e-mail is only shown.
 void TMirSabitForm::ReportHiring() const {
     try {
         SendNewEmployeeNotice(*MirSabitQ);

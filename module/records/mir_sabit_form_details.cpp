@@ -1,4 +1,4 @@
-// The employment details: one row beside the card, shown by controls that know no field.
+// The employment details: a row beside the card, shown by controls that aren't bound to its fields.
 
 #include <QScopedValueRollback>
 
@@ -50,7 +50,7 @@ void TMirSabitForm::ReadDetails() {
     shownDetails_ = DetailAssignments();
 }
 
-// Nobody gets the details of the one who was shown before him.
+// Clears the details, so that no employee gets those of the employee who was shown before him.
 void TMirSabitForm::ResetDetails() {
     Sicil_Memo->SetText({});
     nedtCeptel->SetText({});
@@ -98,7 +98,7 @@ QStringList TMirSabitForm::DetailAssignments() const {
             Sql(u"KISMIGUN=%1", edtKismiGun->Enabled() ? edtKismiGun->AsInteger() : 0)};
 }
 
-// Of a stored row only what was changed here: the rest may be another clerk's by now.
+// In a row that was already stored, writes only what was changed here, since another clerk may have changed the rest.
 void TMirSabitForm::WriteDetails() {
     TXQuery query(nullptr);
     const QString ofEmployee = Sql(u"%1 And SICILNO = %2", Raw(BuildWorkplaceFilter()), SicilNo());

@@ -1,4 +1,4 @@
-// Who the employee is: his identity number, and the personnel file that he is hired from.
+// The employee's identity number, and the personnel file from which he is hired.
 
 #include "framework/controls/key_edit.h"
 #include "module/common/identity_service.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// The services wrap their reason in texts of their own.
+// Returns the reason of an error without the text that the identity services put before it.
 QString ReasonOf(const QString& error) {
     const qsizetype arrow = error.indexOf(u"--->");
     return arrow < 0 ? error : error.mid(arrow + 5);
@@ -31,7 +31,8 @@ void TMirSabitForm::MernisnoExit(TObject*) { AskRegistry(*Mernisno); }
 
 void TMirSabitForm::yabanci_kimlik_noExit(TObject*) { AskRegistry(*yabanci_kimlik_no); }
 
-// The numbers stand before it, and the registry confirms nobody without it.
+// The identity numbers are entered before the birth date, but the registry needs both. So a number that was typed
+// earlier is checked now.
 void TMirSabitForm::dog_tarihExit(TObject*) {
     if (TDBNEdit* const number = std::exchange(uncheckedIdentityField_, nullptr)) AskRegistry(*number);
 }
@@ -43,7 +44,7 @@ void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
     const TDateTime birth = MirSabitQ->FieldByName(u"DOG_TARIH")->AsDateTime();
     uncheckedIdentityField_ = IsDateSet(birth) ? nullptr : &edit;
     if (uncheckedIdentityField_) return;
-    // Who was told once may go on, to put name or birth right.
+    // After a refusal the clerk may leave the field with the same number, to correct the name or the birth date.
     if (std::exchange(unconfirmedIdentity_, {}) == number) return;
 
     IdentityQuestion person{.isForeigner = &edit == yabanci_kimlik_no,
@@ -57,7 +58,7 @@ void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
         if (!isNumber) RaiseWarning(u"Kimlik numarası yalnız rakamlardan oluşmalı: %1"_s.arg(number));
         if (IdentityService) answer = IdentityService(person);
     } catch (const Exception& error) {
-        // Or nobody could be hired while the registry is out of order.
+        // The same number is accepted next time, or nobody could be hired while the registry is out of order.
         if (person.number != 0) unconfirmedIdentity_ = number;
         Refuse(edit, u"Web servisi çalışırken hata oluştu!\r\nHata Detayı \r\n"_s + ReasonOf(error.Message()));
     }

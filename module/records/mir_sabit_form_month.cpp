@@ -1,5 +1,5 @@
-// Many values stand on the employee's card and again on his row of the current month. Who has such a row is edited
-// there.
+// Many values are stored on the employee's card and also in his employee month. If he has a current employee month,
+// they are edited there.
 
 #include <QScopedValueRollback>
 
@@ -35,7 +35,7 @@ const Level SchoolLevels[] = {{u"COCUK_ADEDI"_s, u""_s},           {u"OKUL_ONCES
                               {u"ILKOKUL_COCUK"_s, u"ilkokul "_s}, {u"ORTA_COCUK"_s, u"ortaokul "_s},
                               {u"LISE_COCUK"_s, u"lise "_s},       {u"YUKSEK_COCUK"_s, u"yüksek okul "_s}};
 
-// A box is called as its column, after the letters of its kind.
+// The name of a box is its column, after two letters for the kind of control.
 QString ColumnOfBox(const TCheckBox& box) { return box.Name().mid(2).toUpper(); }
 
 }  // namespace
@@ -68,7 +68,7 @@ void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
         control->SetVisible(false);
 }
 
-// The password of the payslip's envelope is kept enciphered on both rows.
+// The payslip's password is stored encrypted, on the card and in the employee month.
 void TMirSabitForm::KeepPasswordSecret(TXQuery& row) {
     row.OnFieldExpression = [](TField* field, Variant& value, bool fromDatabase) {
         if (field->FieldName.endsWith(u"BORDRO_SIFRE") && !value.ToText().isEmpty())
@@ -89,14 +89,14 @@ void TMirSabitForm::ShowMonth() {
     sicil_aylik_alanlari(true);
 }
 
-// A new row even when one is being entered.
+// Begins a new row, even if another new row is being entered.
 void TMirSabitForm::BeginMonthRow() {
     const QScopedValueRollback filling(isFilling_, true);
     if (sicil_aylik->State() == TDataSetState::Insert) sicil_aylik->ReadCurrent();
     sicil_aylik->Insert();
 }
 
-// Of an employee who left, the latest month is shown, to be read.
+// Shows the latest month of an employee who has left, for reading only.
 void TMirSabitForm::ShowPastMonth() {
     isPastMonth_ = true;
     BeginMonthRow();
@@ -131,7 +131,7 @@ void TMirSabitForm::sicil_aylikAfterInsert(TObject*) {
         for (const QString& exempt : {u"GV_"_s, u"SSK_"_s}) set(exempt + level.column, 0);
     if (!MirSabitQ->Active() || IsHiring()) return;
 
-    // Who was recorded after this month had been closed is the same in it as in the next one.
+    // An employee who was recorded after this month had been closed gets the values of his nearest employee month.
     const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
     TXQuery nearest(nullptr);
     KeepPasswordSecret(nearest);
@@ -163,7 +163,7 @@ void TMirSabitForm::sicil_aylik_dsStateChange(TObject*) {
     if (Showing() && sicil_aylik->State() == TDataSetState::Edit) MarkCardAsChanged();
 }
 
-// A new row is written to without changing its state.
+// Input in a new row doesn't change the row's state, so it is noticed here.
 void TMirSabitForm::sicil_aylik_dsDataChange(TObject*, TField* Field) {
     if (Showing() && Field && !isPastMonth_) MarkCardAsChanged();
 }
@@ -221,7 +221,7 @@ bool TMirSabitForm::ReadWageCode(const QString& code) {
     return hesap->RecSQL(Sql(u"select * from hesap where %1 AND HESAPKODU=%2", Raw(OfMonth()), code));
 }
 
-// The database takes a code in any case; it is kept as it was defined.
+// The database finds a wage code in capital or small letters, but it is stored as it was defined.
 void TMirSabitForm::CheckWageCode() {
     TField& code = *sicil_aylik->FieldByName(u"HESAPKODU");
     if (!ReadWageCode(code.AsString())) {
@@ -241,7 +241,8 @@ bool TMirSabitForm::ComparedValues::HasOtherCode(const ComparedValues& before) c
     return CompareAsDatabase(HesKod, before.HesKod) != 0;
 }
 
-// Another code has other items: the lines of the month are made anew.
+// Another wage code has other items, so the month's lines are created again. If they hold values, the clerk must agree
+// first.
 void TMirSabitForm::ConfirmLossOfLines() const {
     if (IsHiring() || HasLeftBefore() || !yeni_.HasOtherCode(eski_)) return;
     if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND SICILNO = %2 AND (DEGER <> 0 OR TUTAR <> 0 OR NETI <> 0)",

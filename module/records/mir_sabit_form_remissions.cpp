@@ -1,4 +1,4 @@
-// The page of incentives: what a law's flag opens, and which flags exclude each other.
+// The page of incentives: which fields a law's check box shows, and which laws exclude each other.
 
 #include "framework/controls/dbn_edit.h"
 #include "framework/data/xquery.h"
@@ -10,12 +10,13 @@
 
 namespace {
 
-// A remission that runs for some months from a date. Controls and columns of both are called as its flag's.
+// A remission that runs for a number of months from a start date. The controls and columns for date and length are
+// named after its check box.
 struct TimedRemission {
     QString twin;
     int dateText, lengthText;
     int lengthWhenOff = 0;
-    QString excludeMonthBox;  // that takes the current month out of it
+    QString excludeMonthBox;  // check box that excludes the current month
 };
 
 const TimedRemission TimedRemissions[] = {
@@ -98,7 +99,7 @@ void TMirSabitForm::ShowRemissions() {
     }
     btnK6111Bilgi->SetVisible(flag(u"DBCBK6111GM10"_s).Checked());
 
-    // One that is ticked stays open: a card that has both could never be put right otherwise.
+    // A ticked box stays enabled: if a card has laws that exclude each other, it could never be corrected otherwise.
     const auto allow = [this](TCheckBox& box, bool allowed) {
         box.SetEnabled((allowed || box.Checked()) && SetZelvarVCLEnabled(box, true));
     };
@@ -112,7 +113,7 @@ void TMirSabitForm::ShowRemissions() {
     allow(unemployment, !hasExcludedLaw);
 }
 
-// A box over a field is clicked by the user alone, never by showing a record.
+// This event comes only when the user clicks a check box, not when a record is shown in it.
 void TMirSabitForm::RemissionClick(TObject* Sender) {
     const auto& flag = dynamic_cast<const TDBCheckBox&>(*Sender);
     TXQuery& row = isMonthly_ ? *sicil_aylik : *MirSabitQ;

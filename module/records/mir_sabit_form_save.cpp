@@ -32,13 +32,13 @@ namespace {
 
 constexpr int InsuranceNumberWidth = 15;
 
-// The whole staff is typed in then, and most of them came long ago.
+// In the company's first month all of its employees are entered, and most of them were hired long before.
 bool IsFirstMonth(const CompanyMonth& month) {
     return !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE ISYERI = %1 AND (YIL < %2 OR (YIL = %2 AND AY < %3))",
                        month.company, month.year, month.month));
 }
 
-// What was entered into a row, to be entered again when a save fails after the row was stored.
+// The values that were entered in a row, to be restored when a save fails after the row was stored.
 class EnteredValues {
 public:
     explicit EnteredValues(const TDataSet& row) : isNew_(row.State() == TDataSetState::Insert) {
@@ -56,7 +56,7 @@ private:
     bool isNew_;
 };
 
-// The column of the card by whose code the company's wage scale is read; none without a scale.
+// The column of the card by whose code the company's wage scale is read. Empty when the company has no scale by codes.
 QString ScaleColumn(const TDataSet& company) {
     const char kind = Letter(company, u"UCRETSCALEKOD");
     if (kind >= '1' && kind <= '5') return u"KOD"_s + QLatin1Char(kind);
@@ -177,7 +177,7 @@ void TMirSabitForm::CheckCard() {
     if (!HasLeftBefore()) CheckWageCode();
 }
 
-// He is declared as his card says, and comes back so after he has left.
+// Declarations and a later re-entry use the values on the card, so it gets those of the employee month.
 void TMirSabitForm::CopyMonthToCard() {
     const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
     if (HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL * 12 + AY > %2", now.ConditionOfEmployee(), now.Number())))
@@ -206,7 +206,7 @@ void TMirSabitForm::FillAuditColumns() {
     }
     set(wasHired_ ? u"KAYITTAR" : u"UPDATETAR", Variant::Date(Today()));
     set(wasHired_ ? u"KAYITYAPAN" : u"UPDATEYAPAN", user);
-    // What is as it was shown stays unwritten: it may be another clerk's by now.
+    // Values that are still as they were shown aren't written, since another clerk may have changed them.
     const auto change = [&](QStringView column, const QString& text) {
         if (text != Text(*MirSabitQ, column)) set(column, text);
     };
@@ -217,7 +217,7 @@ void TMirSabitForm::FillAuditColumns() {
             change(number, PadLeft(text, InsuranceNumberWidth, u' '));
 }
 
-// Another entry date hires the employee again.
+// A new entry date means that the employee re-enters, so his exit is cleared.
 void TMirSabitForm::ClearExitOfRehired() {
     if (MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime() == eski_.Giristar ||
         !IsDateSet(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime()))
@@ -276,7 +276,8 @@ QString TMirSabitForm::FromLaterMonthsSql() const {
                Raw(BuildWorkplaceFilter()), SicilNo(), Ay(), Yil());
 }
 
-// Whether there are any that the user may delete. Who does not want that saves nothing.
+// Whether there are employee months after the exit that the user may delete. If he doesn't want to delete them, nothing
+// is saved.
 bool TMirSabitForm::ConfirmDeletingLaterMonths() const {
     constexpr int deletesMonths = 1376;
     if (!HasLeftBefore() || !HasRow(u"Select ay"_s + FromLaterMonthsSql())) return false;
@@ -319,7 +320,8 @@ void TMirSabitForm::StoreMonth() {
     if (!sicil_aylik->FindKey(MonthKey()) || !ReadWageCode(Text(*sicil_aylik, u"HESAPKODU"))) Abort();
 }
 
-// Another clerk may have changed the month since it was shown, and entered its payroll: that is no change made here.
+// Lines follow only from changes that were made in this window. Since it was opened, another clerk may have changed the
+// month and entered its payroll, which must stay.
 void TMirSabitForm::RebuildLines(bool ofNewMonth) {
     const bool hasOtherCode = yeni_.HasOtherCode(eski_);
     if (!ofNewMonth && hasOtherCode) DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false);

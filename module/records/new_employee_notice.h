@@ -2,5 +2,5 @@
 
 class TDataSet;
 
-// Mails those who want to hear of every hiring.
+// Sends an e-mail about a new employee to the users who are to be informed of each hiring.
 void SendNewEmployeeNotice(const TDataSet& Sicil);

@@ -22,8 +22,8 @@ const ProgramForm<TOzelparForm> registration;
 constexpr double UsualPensionRate = 3;
 
 struct SupportColumn {
-    QStringView shownIn;  // KODPRM
-    QStringView keptIn;   // SIRKETAY
+    QStringView shownIn;  // column of KODPRM
+    QStringView keptIn;   // column of SIRKETAY
 };
 constexpr SupportColumn SupportColumns[] = {{u"ASGARIUCRETBAZYIL", u"ASGARIUCRETBAZYIL"},
                                             {u"ASGARIUCRETBAZAY", u"ASGARIUCRETBAZAY"},
@@ -72,8 +72,8 @@ void TOzelparForm::FormCreate(TObject*) {
 
 // --- Showing ---
 
-// The row shows the support of the current month, and the first item of a leave list that has no choice yet. That is
-// nobody's input, so it is put in as the row is read.
+// When the row is read, puts in the support of the current month, and the first item of a leave list that has no choice
+// yet. Put in here, they don't count as input of the user.
 void TOzelparForm::CompleteValue(const TField& field, Variant& value) const {
     for (const SupportColumn& column : SupportColumns)
         if (hasMonthRow_ && field.FieldName == column.shownIn && SirketAyQ->Active())
@@ -114,7 +114,7 @@ void TOzelparForm::ShowMonthlySwitches() {
     show(*edtIlaveAgiBasAy, Count(*GlobQ, u"ILAVEAGIBASAY"));
 }
 
-// An edit changes its text also when it is entered and left.
+// A field's text also changes when the field is entered and left, which is no input of the user.
 void TOzelparForm::MonthlySwitchChange(TObject* Sender) {
     const auto* edit = dynamic_cast<TZelEdit*>(Sender);
     if (!isShowingSwitches_ && (!edit || edit->Modified())) MarkRowAsEdited();
@@ -158,7 +158,7 @@ QString TOzelparForm::CheckedMonthlyAssignments() {
     const int month = WholeNumberIn(*edtIlaveAgiBasAy);
     CheckYearAndMonth(year, month, *edtIlaveAgiBasAy);
 
-    // Only what was changed here: another clerk may have changed the rest since it was shown.
+    // Writes only what was changed here, since another clerk may have changed the rest after it was shown.
     QStringList changes;
     const auto set = [&](const QString& column, bool isSame, const SqlValue& value) {
         if (!isSame || !GlobQ->Found()) changes.append(Sql(u"%1=%2", Raw(column), value));
@@ -179,7 +179,7 @@ void TOzelparForm::Qu_OzParBeforePost(TObject*) {
                            month.month))
         monthlyAssignments_.clear();
 
-    // What was completed for showing is stored as it is shown.
+    // The values that CompleteValue put in are stored as they are shown.
     const auto keep = [this](QStringView column) {
         TField& field = *Qu_OzPar->FieldByName(column);
         field.SetValue(field.Value());

@@ -3,9 +3,9 @@
 #include "module/records/ozelpar_form.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The switches of the company's calculation. Most stand in its row of KODPRM, which the navigator works on. Those that
-// change from month to month stand with the month's legal parameters, and the amounts of the minimum-wage support in
-// the company's row of the month; one save stores all three.
+// The settings of the company's calculation. Most are in its row of KODPRM, on which the navigator works. Settings that
+// change from month to month are stored with the month's legal parameters, and the amounts of the minimum wage support
+// in the company's row of the month. One save stores all three.
 class TOzelparForm : public TTableEditorForm, public TOzelparFormComponents {
     Q_OBJECT
 
@@ -33,7 +33,7 @@ private:
     QString CheckedMonthlyAssignments();
     void StoreMonthlySwitches();
 
-    QString monthlyAssignments_;  // of the save under way; none without the right for the month
+    QString monthlyAssignments_;  // for the save that is running; empty without the right for the month
     bool hasMonthRow_ = false;
     bool keepsLeaveItself_ = true;
     bool isShowingSwitches_ = false;

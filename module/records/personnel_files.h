@@ -5,7 +5,7 @@
 
 class TDataSet;
 
-// Where the personnel department keeps its own files, an employee is hired from one.
+// Whether the personnel department keeps files of its own, from which employees are hired.
 bool HiresFromPersonnelFiles();
 
 struct PersonnelFileUser {
@@ -14,5 +14,5 @@ struct PersonnelFileUser {
 };
 std::vector<PersonnelFileUser> UsersOfPersonnelFile(int file);
 
-// Person, identity card, addresses and bank account, into the card that is being entered.
+// Copies person, identity card, addresses and bank account from the personnel file to the card that is being entered.
 void FillFromPersonnelFile(TDataSet& Sicil, int file);

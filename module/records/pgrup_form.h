@@ -3,7 +3,7 @@
 #include "module/records/pgrup_form.form.h"
 #include "module/shell/table_editor_form.h"
 
-// Codes and their names, of the table that a program is opened with.
+// Edits the codes and names in the table with which the program was opened.
 class TPGrupForm : public TTableEditorForm, public TPGrupFormComponents {
     Q_OBJECT
 
@@ -14,7 +14,7 @@ protected:
     struct CodeTableOptions {
         QString table;
         QString caption;
-        QString codeCaption;  // both empty for the usual ones
+        QString codeCaption;  // this and the next are empty for the usual captions
         QString nameCaption;
     };
     template <class Form>
@@ -24,10 +24,10 @@ protected:
         form->AfterConstruction();
         return form.release();
     }
-    // Labels that are given none keep theirs.
+    // If `codeCaption` or `nameCaption` is empty, that label keeps its caption.
     void ShowGrup_Form(const QString& caption, const QString& codeCaption, const QString& nameCaption,
                        const QString& codeField, const QString& nameField, TDataSource* source);
-    // After rows were written past the query.
+    // Shows rows that were written by other statements than those of the form's query.
     void ReadAgain() const;
 
     CodeTableOptions options_;

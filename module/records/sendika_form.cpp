@@ -22,7 +22,8 @@ void TSendikaForm::Qu_SendikaBeforePost(TObject*) {
     if (ActiveControl() == SendikaKod) RefuseQuietly(*SendikaKod, u"Tab'a basınız, sonra kaydediniz."_s);
 }
 
-// Without the union nobody's dues are withheld any more. All companies of the database share it.
+// A union with members can't be deleted, since their dues would no longer be deducted. All companies of the database
+// share the unions.
 void TSendikaForm::Qu_SendikaBeforeDelete(TObject*) {
     QStringList members;
     for (const TXQuery& row :

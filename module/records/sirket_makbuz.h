@@ -3,7 +3,7 @@
 #include "module/records/sirket_makbuz.form.h"
 #include "module/shell/table_editor_form.h"
 
-// The receipts of the company's monthly payments of the savings deduction.
+// Window for the receipts of the company's monthly payments to the savings fund.
 class TsirketMakbuz : public TTableEditorForm, public TsirketMakbuzComponents {
     Q_OBJECT
 

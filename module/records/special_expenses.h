@@ -3,18 +3,19 @@
 #include "module/common/months.h"
 #include "module/engine/results/report_routines.h"
 
-// What an employee has handed in for the special expense deduction, and what has been set off already.
+// The receipts that an employee has handed in for the special expense deduction, and what has already been set off.
 struct SpecialExpenses {
     QString employee;
     RefundReceipts receipts;
     double balance = 0;
     bool areOfMonth = false;
 
-    // From his row of the month; from his card when he has none.
+    // Reads the employee month, or the card when the employee has no such month.
     static SpecialExpenses Of(const TDataSet& Sicil, const CompanyMonth& month);
 
     double Refund(const PayrollParameters& P) const { return CalculateTaxRefundForPeriod(P, receipts, employee); }
 };
 
-// The employees who may still hand in receipts: those of the company who had not left before the last year.
+// The condition for employees who may still hand in receipts: those of the company who hadn't left before last year
+// began.
 Raw MayHandInReceipts(const CompanyMonth& month);

@@ -3,7 +3,7 @@
 #include "module/records/gelir_form.h"
 #include "module/records/vergi_iade_form.form.h"
 
-// The brackets of the tax refund.
+// Window for the brackets of the tax refund.
 class TVergiIadeForm : public TGelirForm, public TVergiIadeFormComponents {
     Q_OBJECT
 

@@ -18,9 +18,9 @@ const ProgramForm<TYasParForm> registration;
 const QString Sides[] = {u"ISCI"_s, u"ISVR"_s};
 const QString Kinds[] = {u"NOR"_s, u"EME"_s, u"YAB"_s, u"CIR"_s};
 
-constexpr YearMonth FirstMonthOfUnemploymentInsurance{2000, 6};  // it took the place of the savings deduction
+constexpr YearMonth FirstMonthOfUnemploymentInsurance{2000, 6};  // this insurance replaced the savings deduction
 
-// Also the name of its edit.
+// The column of a premium rate, which is also the name of its edit.
 QString RateColumn(const QString& side, const QString& branch, const QString& kind) {
     return side + u'_' + branch + u'_' + kind;
 }
@@ -33,7 +33,8 @@ TTableEditorForm::ColumnValues KeyOf(const CompanyMonth& month) {
     return {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}, {u"AY"_s, month.month}};
 }
 
-// What takes the allowance's place stands in another window, where nobody looks for it.
+// From 2022 on a new row exempts the minimum wage from tax. The columns for this are edited in another window, where
+// nobody would look for them.
 TTableEditorForm::ColumnValues ValuesOfNewRow(const CompanyMonth& month) {
     TTableEditorForm::ColumnValues values = KeyOf(month);
     if (month.year >= FirstYearOfExemptMinimumWage)
@@ -63,7 +64,8 @@ void TYasParForm::FormCreate(TObject*) {
                .companion = IlkAy_ds});
 }
 
-// All year long the minimum living allowance went by January's minimum wage.
+// The minimum living allowance was based on January's minimum wage all year long, so this window can edit January's
+// wage in later months.
 void TYasParForm::BindJanuaryWage() {
     const CompanyMonth month = MirMainForm->Month();
     IlkAyAsgUcret->SetEnabled(month.year < FirstYearOfExemptMinimumWage);
@@ -81,7 +83,7 @@ void TYasParForm::ShowBranch(const QString& branch, bool visible) {
 
 void TYasParForm::AltPanelClick(TObject*) { ASG_UCRET->SetFocus(); }
 
-// It stands in no column of the row, but is stored with it.
+// The points are in no column of the row, but are stored with it.
 void TYasParForm::HazinePuaniChange(TObject*) {
     if (HazinePuani->AsFloat() != storedPoints_) MarkRowAsEdited();
 }
@@ -110,7 +112,7 @@ void TYasParForm::YasPar_dsDataChange(TObject*, TField* Field) {
 
 // --- Storing ---
 
-// It is opened again after every save.
+// The query is opened again after every save, so the module's copy is also read again then.
 void TYasParForm::Qu_YasParAfterOpen(TObject*) { MirMainForm->glob->ReFresh(); }
 
 void TYasParForm::Qu_YasParBeforePost(TObject*) {

@@ -26,5 +26,5 @@ private:
     double TotalRate(const QString& side, const QString& kind) const;
 
     bool hasUnemploymentInsurance_ = true;
-    double storedPoints_ = 0;  // that are stored for law 5763
+    double storedPoints_ = 0;  // points that are stored for law 5763
 };

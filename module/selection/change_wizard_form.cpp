@@ -25,7 +25,7 @@ namespace {
 
 enum { AndText = -1216, NotNegatedText = -1218, FirstOperatorText = -1230, LookupText = -2389 };
 constexpr int OperatorCount = IsLike + 1;
-// With so many columns to change no restriction is added any more.
+// With at least so many columns to change, no restriction can be added.
 constexpr int ChangeCountThatBlocksRestrictions = 5;
 
 void FillWithTexts(TStrings& items, int first, int count) {
@@ -92,7 +92,7 @@ void TChangeWizardForm::ListKeyPress(TObject* Sender, QChar& Key) {
     static_cast<TListBox*>(Sender)->OnDblClick(Sender);
 }
 
-// While an entry is open there is nothing else to do but to confirm or to leave it.
+// While an entry of one of the lists is being edited, the clerk can only confirm or cancel it.
 void TChangeWizardForm::ShowEditors() {
     if (editedRestriction_ >= 0) KisitPanel->SetEnabled(true);
     if (editedChange_ >= 0) ChangePanel->SetEnabled(true);
@@ -291,7 +291,7 @@ void TChangeWizardForm::ConstValueEditExit(TObject*) {
 }
 
 void TChangeWizardForm::Calculate(ChangeEntry& entry) {
-    // Taken as 0, a forgotten value would wipe out the column.
+    // A forgotten value is refused: as 0 it could wipe out the column.
     if (!ParseFloat(ConstValueEdit->Text().remove(u' ').remove(ProcessFormat().thousandSeparator)))
         RefuseQuietly(*ConstValueEdit, u"Bu alana bir sayı yazılmalı."_s);
     if (AccordingCombo->ItemIndex() < 0)

@@ -9,11 +9,11 @@ class TCustomMaskEdit;
 
 // A line of the restriction list. Its values are as they were typed.
 struct RestrictionEntry {
-    int field = 0;  // of Kisit_Query
+    int field = 0;  // a column's index in Kisit_Query
     TKisitTuru KisitTur = IsEqual;
     QString Value1s, Value2s;
-    bool AndOrs = true;  // "Ve"
-    bool Nots = true;    // "İse": not negated
+    bool AndOrs = true;  // joined with and, not with or
+    bool Nots = true;    // not negated
     QString KisitText;   // empty until the entry is confirmed
 };
 
@@ -25,25 +25,25 @@ struct ChangeEntry {
     QString AccordingField;
     int HesapTipi = -1;
     int Yuvarla = -1;
-    int field = 0;  // of HizliDeg_Query
+    int field = 0;  // a column's index in HizliDeg_Query
 
     QString ChangedText() const { return expression.isEmpty() ? QString() : ChangedField + u" = "_s + expression; }
 };
 
-// What the quick changes have in common: a page on which rows are restricted, and one on which columns are given a
-// value or a calculation. Whoever derives from it names the tables, gives the two queries their columns, SahaLB1 and
-// SahaLB2 a caption for each column and HesapTipiCombo its four, and makes and runs the statement in ChangeBtn2Click.
+// Base of the quick change windows: one page restricts the rows, the other gives columns a value or a calculation. A
+// derived class names the tables, gives the two queries their columns, fills SahaLB1 and SahaLB2 with a caption for
+// each column and HesapTipiCombo with the names of the four calculations, and runs the statement in ChangeBtn2Click.
 class TChangeWizardForm : public TZelForm, public TChangeWizardFormComponents {
     Q_OBJECT
 
 public:
     using TZelForm::TZelForm;
 
-    QString HizliDeg_TName;  // that is changed
-    QString Kisit_TName;     // whose columns are restricted
+    QString HizliDeg_TName;  // the table that is changed
+    QString Kisit_TName;     // the table whose columns are restricted
     QStringList Kisit_Fields, Degisecek_Fields;
     QList<TFieldType> Kisit_Field_Types, Degisecek_Field_Types;
-    // One for each line of KisitLB and of ChangeLB.
+    // The entries behind the lines of KisitLB and of ChangeLB.
     QList<RestrictionEntry> Restrictions;
     QList<ChangeEntry> Changes;
     int MaxEntryCount = 66;
@@ -73,23 +73,24 @@ public:
     virtual void ChangeBtn2Click(TObject* /*Sender*/) {}
     void CancelButton1Click(TObject* Sender);
 
-    // The different values of the column that is chosen in KisitLB or in ChangeLB.
+    // Shows the different values of the column that is selected in KisitLB or in ChangeLB.
     void BrowseData(const TListBox& list);
     static int GetFirstSelection(const TListBox& list);  // -1 for none
     QList<ChangeEntry> ConfirmedChanges() const;
-    QStringList ConfirmedAssignments() const;  // their texts
+    QStringList ConfirmedAssignments() const;  // the confirmed changes, such as "UCRETI = 5"
 
 protected:
-    // NOT(UCRETI BETWEEN 10.0 AND 20.0); raises EConvertError for a value that doesn't suit its column.
+    // Returns SQL such as NOT(UCRETI BETWEEN 10.0 AND 20.0). Raises EConvertError for a value that doesn't suit its
+    // column.
     virtual QString ConditionOf(const RestrictionEntry& entry) const;
     // Why the column cannot take that value; empty when it can.
     virtual QString ObjectionTo(const QString& /*column*/, const QString& /*value*/) { return {}; }
-    // A condition on the rows whose values a list may show: from the head office the views have all companies.
+    // A condition for the rows whose values a list may show: at the head office the views contain all companies.
     QString PermittedRowsCondition() const;
     void AddRestriction(const RestrictionEntry& entry);
     void ClearRestrictions();
     bool IsEditing() const { return editedRestriction_ >= 0 || editedChange_ >= 0; }
-    virtual void ShowButtons();  // of the last row
+    virtual void ShowButtons();  // enables the buttons at the bottom
 
 private:
     void ShowEditors();

@@ -3,7 +3,7 @@
 #include "framework/forms/basis_zel_form.h"
 #include "module/selection/disp_data_form.form.h"
 
-// The different values that one column of a table has, to be read only.
+// Shows the different values of one column of a table, which cannot be changed here.
 class TDispDataForm : public TBasisZelForm, public TDispDataFormComponents {
     Q_OBJECT
 

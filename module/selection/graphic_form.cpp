@@ -76,7 +76,7 @@ void GraphicForm::Print(TOnSorguForm& selection, const TPrintOffsets* offsets, c
 
 QString FileOfCompany(const QString& path, const QString& company) {
     const QString name = QFileInfo(path).fileName();
-    // A code may hold any character, and must not lead into another folder.
+    // A company's code may contain a slash, which must not lead into another folder.
     return path.chopped(name.size()) + QString(company).replace(u'/', u'_').replace(u'\\', u'_') + name;
 }
 

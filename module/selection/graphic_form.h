@@ -9,16 +9,16 @@
 class TOnSorguForm;
 class TPrintOffsets;
 
-// Takes the values of one page, as long as its form lives.
+// Collects the values of one page. It must not be used after its GraphicForm is gone.
 class FormPage {
 public:
     explicit FormPage(TRavePage& page) : page_(&page) {}
 
     void Add(const QString& name, const QString& value, TemplateCell cell = {}) const;
     void Mark(const QString& name, bool isSet, TemplateCell cell = {}) const;  // "X" or a blank
-    // A character each as NAME1, NAME2, …; in the spreadsheet they stand so many columns apart.
+    // Adds the characters of a text one by one as NAME1, NAME2, … In the spreadsheet they are `step` columns apart.
     void AddBoxes(const QString& name, const QString& text, int count, TemplateCell first = {}, int step = 0) const;
-    // NAMEGun and NAMEAy with two digits, and NAMEYil.
+    // Adds NAMEGun and NAMEAy, the day and month with two digits, and NAMEYil, the year.
     void AddDateParts(const QString& name, TDateTime date) const;
 
     TReportParams& Params() const { return *page_->Params(); }
@@ -31,12 +31,12 @@ private:
 struct FormExport {
     QString key;
     int rowsPerPage = 0;
-    int rowsPerOtherPage = 0;  // of a template with two sheets
-    QString company;           // where each has a file of its own
+    int rowsPerOtherPage = 0;  // on the second sheet, if the template has two
+    QString company;           // set when each company gets a file of its own
 };
 
-// One run of an official form. Each run makes its own, so that not even a failed one leaves a page to the next. Until
-// it prints, it shows its progress and the user may give up: see WorkProgress.
+// One run of an official form. Create a new object for each run, so that a failed one leaves no pages to the next.
+// Until Print is called, it shows its progress, and the user may cancel: see WorkProgress.
 //
 //   GraphicForm form(u"SigBildirim"_s, title);
 //   for (const TXQuery& row : Rows(*stquery)) form.AddPage().Add(u"adi"_s, Text(row, u"ADI"), {20, 16});
@@ -51,8 +51,8 @@ public:
     FormPage PageAt(int index);  // from 0
     int PageCount();
 
-    // To the screen or the printer, as the selection's print page says, and into the spreadsheet that it names.
-    // Without pages the status line says that there is nothing to print.
+    // Prints to the screen or the printer, as chosen on the selection's print page, and into the spreadsheet that is
+    // named there. Without pages the status line says that there is nothing to print.
     void Print(TOnSorguForm& selection, const TPrintOffsets* offsets = nullptr, const FormExport& spreadsheet = {});
 
     TZelRaveProducer ZelRave;
@@ -63,8 +63,9 @@ private:
     std::optional<WorkProgress> filling_;
 };
 
-// Where a run writes one file for each company: its code stands before the name that was entered.
+// Returns the path for one company's file when each company gets its own: the company's code comes before the file name
+// that was entered.
 QString FileOfCompany(const QString& path, const QString& company);
 
-// For FormCreate: takes off the print page what only lists heed.
+// To be called in FormCreate: hides the options on the print page that only lists use.
 void ShowGraphicOutputOnly(TOnSorguForm& selection, bool hasSpreadsheet);

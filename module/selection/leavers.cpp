@@ -7,7 +7,7 @@ void IncludeLeavers(ReportSelection& selection) {
         const int field = selection.GetSelectInfo(i);
         if (field == ReportSelection::NoField || !SameName(selection.ColumnOf(field), u"YIL")) continue;
         if (selection.GetSelectInfoNot(i) || selection.GetSelectInfoDetail(i) != u"0") continue;
-        // The line stays, since the form's list counts on it.
+        // The restriction is changed and not removed, since the form's list has a line for it.
         selection.SetSelectTypeInfo(i, IsAtLeast);
         selection.SetSelectInfoNot(i, true);
     }

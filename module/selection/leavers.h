@@ -5,9 +5,10 @@
 class ReportSelection;
 class TZuvuOnSorguForm;
 
-// A selection form keeps to the employees who have a payroll in the current month. This lets in those who left before
-// it, as far back as the restriction of the exit date goes. For restrictions that are ready to be used.
+// A selection form selects only employees who have a payroll in the current month. This function also includes those
+// who left before it, as far back as the restriction of the exit date goes. To be called when the restrictions are
+// ready to be used.
 void IncludeLeavers(ReportSelection& selection);
 
-// From now on the form's restriction of the exit date begins with the year before that month.
+// Makes the form's restriction of the exit date begin on 1 January of the year before `month`.
 void IncludeLeaversSinceLastYear(TZuvuOnSorguForm& form, int exitDateField, YearMonth month);

@@ -3,7 +3,8 @@
 #include "module/selection/print_offsets.form.h"
 #include "platform/controls/frame.h"
 
-// By how many millimetres the user wants an official form shifted. In a form: inline Koordinat: TPrintOffsets
+// By how many millimetres the user wants an official form shifted on paper. A .form resource includes it by: inline
+// Koordinat: TPrintOffsets
 class TPrintOffsets : public TFrame, public TPrintOffsetsComponents {
     Q_OBJECT
 

@@ -13,7 +13,7 @@ namespace {
 struct RoundingBase {
     QStringView caption;
     int decimals;
-    QStringView step;  // with a point, so that a whole number is not divided as one
+    QStringView step;  // with a decimal point, so that the database doesn't divide integers
 };
 
 constexpr RoundingBase Bases[] = {
@@ -31,8 +31,8 @@ QString UnroundedExpression(const NumberChange& change) {
     return Sql(u"%1", change.value);
 }
 
-// The inner rounding keeps 30000 * 1.1, which is a hair above 33000, from going up a whole step. Upwards is written as
-// the floor of the negative, since the databases name their ceiling differently.
+// The inner rounding keeps 30000 * 1.1, which is slightly above 33000, from being rounded up by a whole step. Rounding
+// up is written as the floor of the negative, since the databases name their ceiling function differently.
 QString RoundToStep(const QString& expression, const QString& step, RoundingDirection direction) {
     const Raw sign(direction == RoundingDirection::Up ? u"-1*"_s : QString());
     return Sql(u"ROUND(%1FLOOR(ROUND(%1(%2)/%3,6))*%3,2)", sign, Raw(expression), Raw(step));
@@ -41,7 +41,7 @@ QString RoundToStep(const QString& expression, const QString& step, RoundingDire
 QString RoundToTypedBase(const QString& expression, const NumberChange& change) {
     constexpr double largest = 1e15;
     const double typed = std::trunc(TextToFloat(change.rounding));
-    // 42000 * 1.1 is a hair above 46200, and would be stored and shown so.
+    // Without rounding, 42000 * 1.1 would be stored and shown as slightly more than 46200.
     if (typed <= 0 || typed > largest) return Sql(u"ROUND(%1,8)", Raw(expression));
     auto digits = qint64(typed);
     if (change.direction != RoundingDirection::Nearest)

@@ -4,7 +4,7 @@
 
 #include "platform/data/field_type.h"
 
-// What a quick change assigns to one column, as it stands behind SET.
+// The SQL expression that a quick change assigns to a column.
 
 enum class Calculation { Percentage, Amount, Product, Fixed };
 enum class RoundingDirection { Nearest, Down, Up };
@@ -19,8 +19,8 @@ struct NumberChange {
 
 QStringList RoundingBases();  // "A-0", "B-0.01", …
 
-// Texts and dates are assigned as they are.
+// Whether columns of this type are calculated. Texts and dates are assigned as they were typed.
 bool IsCalculated(TFieldType type);
 
-// ROUND((UCRETI*(1+(10.0/100.0))),0)
+// Returns SQL such as ROUND((UCRETI*(1+(10.0/100.0))),0)
 QString ExpressionOf(const NumberChange& change);

@@ -50,11 +50,11 @@ void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
     OnSorguPCont->SetActivePageIndex(0);
 }
 
-// A second report of the same form has the company at its head once, as the first had.
+// The company is added to the header only once, also when the form runs a second report.
 void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
     RefuseMovedPeriod();
-    FinishActiveControl();  // the button's key leaves the focus in a field, whose date may be none
-    ShowStatus(*this, {});  // a refusal of the last try
+    FinishActiveControl();  // after the button's key a field still has the focus, perhaps with an invalid date
+    ShowStatus(*this, {});  // clears a refusal of the last try
     TOnSorguForm::RaporBtn1Click(Sender);
     WarnAboutForbiddenCompanies();
     if (!HeaderStr.contains(CompanyHeaderText)) HeaderStr += CompanyHeaderText;
@@ -169,15 +169,16 @@ void TZuvuOnSorguForm::RestrictExit(int exitDate, const QString& earliest) {
     Restrict({exitDate, IsAtLeast, earliest, ExitDateText});
 }
 
-// A report about entries means those that the cards tell of.
+// A report about entries goes by the entry dates on the cards, without earlier employments.
 void TZuvuOnSorguForm::RestrictEntry(int entryDate, const QString& latest) {
     latestEntry_ = latest;
     const bool isAboutEntries = std::ranges::count(Rapor_bazinda_kisitlar, entryDate, &TRaporBazindaKisit::SahaNo) > 0;
     Restrict({entryDate, IsAtMost, isAboutEntries ? latest : EntryOrEarlierEmployment(), EntryDateText});
 }
 
-// The card of one who was hired again tells of his new employment. He belongs all the same to the month of an earlier
-// one, when that is opened again or paid a difference: as long as the exit date reaches back to it.
+// The card of an employee who was hired again has only his new entry date. He must still be selected for a month of his
+// earlier employment that is opened again or gets a difference payroll, as long as the restriction of the exit date
+// reaches back to it.
 QString TZuvuOnSorguForm::EntryOrEarlierEmployment() const {
     return Sql(
         u"%1 OR %2", Raw(latestEntry_),
@@ -204,7 +205,7 @@ void TZuvuOnSorguForm::PickDuty(TZelEdit& target) {
 }
 
 void TZuvuOnSorguForm::KeyDown(quint16& key, TShiftState shift) {
-    // A restriction has the look-up of its own field.
+    // In the panel of a restriction, the key opens the look-up of the restriction's field.
     if (!KisitPanel->ContainsControl(ActiveControl())) PickEmployeeByKey(*this, key, shift);
     TOnSorguForm::KeyDown(key, shift);
 }

@@ -9,14 +9,14 @@
 class TDataSet;
 class TZelEdit;
 
-// What a report asks for beyond what its user chose.
+// A restriction that a report adds to those of its user.
 struct TRaporBazindaKisit {
     quint8 SahaNo = 0;  // number of the field; 0 for an entry that is not used
     quint8 KisitTuru = IsEqual;
-    QString Deger;        // as it stands in SQL
+    QString Deger;        // written as in SQL
     bool VeVeya = false;  // joined with and, not with or
     bool Ise = false;     // holds as written, not negated
-    int MetinNo = 0;      // of its caption
+    int MetinNo = 0;      // text number of its caption
 };
 
 // The selection form of every report and batch program of the payroll.
@@ -35,10 +35,11 @@ public:
 
     void Genel_kisit_sifirla();
     bool genel_kisit_varmi() const { return Rapor_bazinda_kisitlar[0].SahaNo > 0; }
-    // A difference payroll is also for those who left since then: the restriction of the exit date goes back.
+    // Moves the restriction of the exit date back to that month, since a difference payroll also includes employees who
+    // have left since then.
     void FarkYilAyKisitAyar(int yil, int ay);
 
-    virtual QString IsyeriKisit() const;  // the companies that are asked for, as a condition
+    virtual QString IsyeriKisit() const;  // a condition for the selected companies
 
 protected:
     struct QuickFilter {
@@ -48,34 +49,34 @@ protected:
         int caption;  // number of its text
         bool appliesAsWritten = true;
         bool isAnd = true;
-        bool isChosen = false;  // by what the clerk has typed
+        bool isChosen = false;  // the clerk typed its value on the first page
     };
 
     void NameFields(std::initializer_list<int> captions, const QString& statement);
     void OpenPeriod(TXQuery& company);
 
-    // Each goes below the restrictions that are there. What was left empty restricts nothing.
+    // These add a restriction below the existing ones. An empty range or code adds none.
     void Restrict(const QuickFilter& filter);
     void RestrictRange(int field, int caption, const QString& first, const QString& last);
     void RestrictLike(int field, int caption, const TZelEdit& code);
-    // Account, group, codes 1 to 5 and detail code are fields in a row.
+    // `codes` are those of the account, the group, codes 1 to 5 and the detail code, whose fields follow each other.
     void RestrictCodes(int firstField, std::initializer_list<const TZelEdit*> codes);
-    // Whether one of them is about the exit date.
+    // Adds the report's restrictions. Returns whether one of them is about the exit date.
     bool AddReportRestrictions(int exitDate);
-    // Days as they stand in SQL. The entry's line goes below the exit's.
+    // The days are SQL expressions. The exit date must be restricted before the entry date.
     void RestrictExit(int exitDate, const QString& earliest);
     void RestrictEntry(int entryDate, const QString& latest);
-    // What the user has made of it since stays until other fields are asked for.
+    // Keeps the user's changes to the sorting until it is called with other fields.
     void SortBy(const std::vector<int>& fields);
 
     void PickDuty(TZelEdit& target);
 
-    bool UseTagField() const override { return false; }  // nothing here can be tagged
+    bool UseTagField() const override { return false; }  // no restriction by tags here
     QString PermittedRecordsCondition() const override;
     void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
-    // Names those he asked for beside the open ones: he would take what lacks them for the whole.
+    // Names the selected companies that are closed to the user: otherwise he would take the report for complete.
     void WarnAboutForbiddenCompanies() const;
     int FindExitDateLine() const;  // -1 for none
     QString EntryOrEarlierEmployment() const;
@@ -84,10 +85,10 @@ private:
     QString latestEntry_;
 };
 
-// Of the company's current month.
+// The first and the last day of the company's current month.
 TDateTime FirstDayOfPeriod(const TDataSet& company);
 TDateTime LastDayOfPeriod(const TDataSet& company);
 // An empty code is no limit.
 QString CompaniesBetweenCondition(const QString& first, const QString& last);
-// The employees who had not left before that day.
+// Condition for employees who had not left before that day.
 QString NotLeftBeforeCondition(const QString& day);

@@ -23,7 +23,7 @@
 
 namespace {
 
-// Numbers of fields.
+// Numbers of fields, which are their positions in the form's field query.
 enum { Company = 0, EmployeeNumber = 1, Account = 4, Duty = 30, Year = 34, Status = 35 };
 
 }  // namespace
@@ -67,7 +67,8 @@ void TZuvuOnSorguFormEk::OnSorguExit(TObject*) { KolayKisitlar(); }
 
 void TZuvuOnSorguFormEk::RaporBtn1Click(TObject* Sender) {
     FinishActiveControl();
-    // The last report took the restrictions with it, and the focus need not have been on the page since.
+    // The last report has cleared the restrictions. They are made when the focus leaves the first page, which need not
+    // have happened since.
     const TTabSheet* page = OnSorguPCont->ActivePage();
     if (page == OnSorgu || (page == genel_kisit && OnSorgu->TabVisible() && KisitLB->Items()->Count() == 0))
         KolayKisitlar();

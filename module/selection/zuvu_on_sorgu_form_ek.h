@@ -4,8 +4,8 @@
 #include "module/selection/zuvu_on_sorgu_form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.form.h"
 
-// Asks which employees a program is for: of a range of companies at the head office, else of the current one. What is
-// filled in on its first page becomes restrictions and the order when the page is left.
+// Asks which employees a program is for: at the head office those of a range of companies, otherwise those of the
+// current one. What is filled in on the first page becomes restrictions and sorting when the page is left.
 class TZuvuOnSorguFormEk : public TZuvuOnSorguForm, public TZuvuOnSorguFormEkComponents {
     Q_OBJECT
     Q_PROPERTY(int CikisTarIndex MEMBER CikisTarIndex)
@@ -15,12 +15,13 @@ class TZuvuOnSorguFormEk : public TZuvuOnSorguForm, public TZuvuOnSorguFormEkCom
 public:
     using TZuvuOnSorguForm::TZuvuOnSorguForm;
 
-    // The fields of the exit and the entry date, and whether only those who worked in the current month are meant.
+    // The fields of the exit date and the entry date, and whether to select only employees who worked in the current
+    // month.
     int CikisTarIndex = 15;
     int GirisTarIndex = 14;
     bool GirCikKisitAt = true;
-    bool includesLaterEntries = false;  // also who starts after it
-    bool needsEmployeeMonth = true;     // only who has a payroll in it
+    bool includesLaterEntries = false;  // also select employees who start after the current month
+    bool needsEmployeeMonth = true;     // select only employees with a payroll in the current month
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);
@@ -38,7 +39,8 @@ public:
     virtual void KolayKisitlar();
 
 protected:
-    // Of the month in which the card's company is, as it stands in SQL: the chosen ones need not be in the same.
+    // SQL for a day of the month in which the card's company works: the selected companies may be in different months.
+    // `cards` is the table of the cards.
     QString FirstDay(const QString& cards) const { return DayOfMonth(&YearMonth::FirstDay, cards); }
     QString LastDay(const QString& cards) const { return DayOfMonth(&YearMonth::LastDay, cards); }
 

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Numbers of fields.
+// Numbers of fields, which are their positions in the form's field query.
 enum { EmployeeNumber = 0, Account = 3, EntryDate = 13, ExitDate = 14, Duty = 29, Year = 30 };
 
 }  // namespace
@@ -49,7 +49,8 @@ void TZuvuOnSorguFormEk2::OnSorguExit(TObject*) { Kolaykisitlar(); }
 
 void TZuvuOnSorguFormEk2::RaporBtn1Click(TObject* Sender) {
     FinishActiveControl();
-    // The last report took the restrictions with it, and the focus need not have been on the page since.
+    // The last report has cleared the restrictions. They are made when the focus leaves the first page, which need not
+    // have happened since.
     const TTabSheet* page = OnSorguPCont->ActivePage();
     if (page == OnSorgu || (page == genel_kisit && OnSorgu->TabVisible() && KisitLB->Items()->Count() == 0))
         Kolaykisitlar();
@@ -66,8 +67,9 @@ void TZuvuOnSorguFormEk2::sicilno2Enter(TObject*) {
 }
 void TZuvuOnSorguFormEk2::GorevRClick(TObject*) { PickDuty(*NEGorev); }
 
-// A company that gives no leave yet has no month of it. One that has gone back has given leave for later months, and
-// one whose work was moved to another month only for an earlier one.
+// The end of the leave month (IZINYIL, IZINAY) or of the current month, whichever is later. A company that gives no
+// leave yet has no leave month. The leave month is later when an earlier month was opened again, and earlier when the
+// company's work was moved to another month.
 TDateTime TZuvuOnSorguFormEk2::LatestEntryDate() const {
     const int year = Count(*sirket, u"IZINYIL");
     const int month = Count(*sirket, u"IZINAY");

@@ -36,7 +36,7 @@ public:
     OlderPremiumRun(TOnSorguForm& form, const OlderPremiumOptions& options) : form_(form), options_(options) {}
     ~OlderPremiumRun() { ShowStatus(form_, {}); }
 
-    // A document for each company, as each has its own number and rates.
+    // Prints a document for each company, because each has its own SGK number and premium rates.
     void FillPages(GraphicForm& form) {
         std::optional<OlderPremiumPages> pages;
         const CompanyPayroll* company = nullptr;
@@ -50,7 +50,7 @@ public:
         if (pages) pages->Finish();
     }
 
-    // Gives what the clerk is told.
+    // Writes the e-declaration to a file and returns the message for the clerk.
     QString Declare(const QString& path) {
         std::optional<OlderPremiumXml> xml;
         QString first;

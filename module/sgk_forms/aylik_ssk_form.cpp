@@ -27,7 +27,7 @@ struct SummaryColumn {
     int upperText, lowerText;
     double rap_rec::*value;
     TZDSType kind = zdstTutar;
-    QStringView caption;  // of one without a numbered text
+    QStringView caption;  // heading of a column without a numbered text
 };
 // The summary has no columns for the taxes that are written off for research: ArgeGVTerkin and ARGE_DV_TERKIN.
 constexpr SummaryColumn Columns[] = {
@@ -88,7 +88,7 @@ private:
     static constexpr int BranchColumn = 11;
 
     void BuildReport() override {
-        // Companies that work in different months are never added up.
+        // Amounts of companies whose current months differ are never added up; each month gets a table of its own.
         std::map<std::pair<QString, YearMonth>, InsuranceSummary> tables;
         TXQuery rows(nullptr);
         SelectionOf(*RapFrm).Open(rows, InsuranceSummary::RowsSql());

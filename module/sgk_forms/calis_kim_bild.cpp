@@ -20,7 +20,7 @@ namespace {
 
 const ProgramForm<TfrmCalisKimBild> registration;
 
-// A picker can't be empty.
+// Stands for "no birth date", because a date picker can't be empty.
 TDateTime NoBirthDate() { return EncodeDate(1888, 1, 1); }
 
 struct Box {

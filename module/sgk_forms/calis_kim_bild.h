@@ -4,7 +4,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/sgk_forms/calis_kim_bild.form.h"
 
-// Program 233: an employee's identity, for the police.
+// Program 233: prints the form that reports an employee's identity to the police.
 class TfrmCalisKimBild : public TZuvuOnSorguFormEk2, public TfrmCalisKimBildComponents {
     Q_OBJECT
 

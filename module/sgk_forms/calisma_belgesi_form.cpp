@@ -26,12 +26,13 @@ QString FormatDateWithSlashes(TDateTime date) {
     return date > 0 ? FormatDateTime(u"dd'/'mm'/'yyyy"_s, date) : QString();
 }
 
-// How much of the text stays in a line of that width, whole words only.
+// Returns how many letters of the text fit on a line of that width without splitting a word.
 qsizetype LengthThatFitsLine(const QString& text, int width) {
     return text.size() <= width ? text.size() : std::max<qsizetype>(text.lastIndexOf(u' ', width), 0);
 }
 
-// The month of an exit that lies before the current one is closed, and has its card.
+// Returns the year's tax base in the employee's last month. An exit before the current month is in a closed month,
+// whose ledger card has the amount.
 double GetCumulativeTaxBase(const CompanyPayroll& payroll, const QString& employee, const Employment& work) {
     if (work.HasEndedBy(payroll.month.FirstDay() - 1)) {
         const CompanyMonth left{YearMonth::Of(work.exit), payroll.month.company};

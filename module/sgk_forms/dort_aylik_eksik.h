@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/sgk_forms/dort_aylik_eksik.form.h"
 
-// Program 204: who was declared with fewer days than his month has, and why.
+// Program 204: lists employees who were declared with fewer days than the month has, and the reasons.
 class TDortAylikEksik : public TZuvuOnSorguFormEk, public TDortAylikEksikComponents {
     Q_OBJECT
 

@@ -3,8 +3,8 @@
 #include "module/payslips/text_report_thread.h"
 #include "module/sgk_forms/missing_days.h"
 
-// The missing days as a text form, for databases before version 3.0.1. It knows no reasons: whatever the month has more
-// than was declared is missing.
+// Prints the missing days as a text form, for databases before version 3.0.1. It doesn't read recorded absences: every
+// employed day that wasn't declared is missing.
 class TdortaylikEksikThread : public TTextReportThread {
 public:
     TdortaylikEksikThread(TRaporForm& form, MonthRange range) : TTextReportThread(form), range_(range) {}
@@ -17,5 +17,5 @@ private:
 
     const MonthRange range_;
     CompanyMonth listed_;
-    int Sira = 0;  // of the last line of that company's month
+    int Sira = 0;  // number of the last line printed for that company and month
 };

@@ -37,7 +37,7 @@ void InsuranceSummary::Add(CompanyPayroll& payroll, const TDataSet& row) {
         buffers_.sskmat = basesBefore;
     }
     last_ = &payroll;
-    // An apprentice's rates are not those of the others' bases.
+    // Premium rates of apprentices must not be applied to the bases of other employees.
     if (isApprentice && !status_.isEmpty() && status_ != u"C") return;
     status_ = QChar::fromLatin1(insured.SskDurum);
     kind_ = Text(row, u"SSKBELGE");

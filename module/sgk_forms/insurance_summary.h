@@ -8,15 +8,15 @@ class InsuranceSummary {
 public:
     explicit InsuranceSummary(char document) : document_(document) {}
 
-    // Over SICILAYOTR; Add takes its rows.
+    // Selects the rows for Add from SICILAYOTR.
     static QString RowsSql();
     void Add(CompanyPayroll& payroll, const TDataSet& row);
-    // With the rates of the last company, and the premiums of the branches.
+    // Returns the totals with the premiums of each insurance branch, at the rates of the company that was added last.
     PremiumDocBuffers Totals() const;
 
 private:
     const char document_;
     PremiumDocBuffers buffers_;
     const CompanyPayroll* last_ = nullptr;
-    QString status_, kind_;  // whose rates hold
+    QString status_, kind_;  // of the employee whose premium rates are used
 };

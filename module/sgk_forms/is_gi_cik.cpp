@@ -43,7 +43,7 @@ constexpr QStringView EntryCaptions =
 ³                                        ³            ³DOĞUM     ³CİNSİYET³GÖREV   ³İŞE GİRİŞ ³SOS.GÜV. ³                         ³
 ³          ADI SOYADI  (4)               ³BABA ADI (5)³TARİHİ (6)³E/K (7) ³KODU (8)³TARİHİ (9)³KODU (10)³S  İ  C  İ  L   N O (11) ³
 ÃÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÄÅÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄ´)";
-// A row, the line below it, and the one below the last row.
+// Three lines: an employee's row, the frame line below it, and the frame line below the page's last row.
 constexpr QStringView EntryRow =
     uR"(
 ³########################################³############³##########³########³########³##########³    #    ³#³#³#³#³#³#³#³#³#³#³#³#³#³
@@ -62,7 +62,7 @@ constexpr QStringView ExitCaptions =
 ³                                   ³            ³DOĞUM     ³İŞTEN ÇIKIŞ³     İŞTEN ÇIKIŞ      ³SOS.GÜV.³                         ³
 ³          ADI SOYADI  (4)          ³BABA ADI (5)³TARİHİ (6)³ TARİHİ (7)³      NEDENİ (8)      ³KODU (9)³S  İ  C  İ  L   N O (10) ³
 ÃÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÄÅÄÄÄÄÄÄÄÄÅÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄÂÄ´)";
-// A row, the line below it, and the one below the last row.
+// Three lines: an employee's row, the frame line below it, and the frame line below the page's last row.
 constexpr QStringView ExitRow =
     uR"(
 ³###################################³############³##########³###########³######################³   #    ³#³#³#³#³#³#³#³#³#³#³#³#³#³

@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/sgk_forms/is_gi_cik.form.h"
 
-// Programs 178 and 179: the lists of the month's entries and of its exits.
+// Programs 178 and 179: the lists of employees who entered or left in the current month.
 class TF_IsGiCik : public TZuvuOnSorguFormEk2, public TF_IsGiCikComponents {
     Q_OBJECT
 

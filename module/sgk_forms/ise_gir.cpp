@@ -104,7 +104,7 @@ void TF_IseGir::FormCreate(TObject* Sender) {
     for (TControl* control : std::initializer_list<TControl*>{LandScape, HeaderFooter}) control->Hide();
     if (!IsVersionAtLeast301()) return;
     ShowGraphicOutputOnly(*this, true);
-    OncekiGrup->Hide();  // only the text form has a place for it
+    OncekiGrup->Hide();  // earlier workplace, which only the text form shows
 }
 
 void TF_IseGir::FormShow(TObject* Sender) {

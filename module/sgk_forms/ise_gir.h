@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/sgk_forms/ise_gir.form.h"
 
-// Program 177: the declaration of those who enter in the current month.
+// Program 177: prints the SGK declaration for employees who enter in the current month.
 class TF_IseGir : public TZuvuOnSorguFormEk2, public TF_IseGirComponents {
     Q_OBJECT
 

@@ -55,7 +55,8 @@ struct Annex {
     bool hasReason;
 };
 
-// Clones are numbered on from the design's three pages. Each page says whose it is, as it may be filed apart.
+// Prints a list of persons on as many pages as it needs. Added pages are numbered after the design's three pages. Each
+// page shows its company, because it may be filed separately.
 void AddAnnex(GraphicForm& form, const Annex& annex, const std::vector<LabourForce::Person>& persons,
               const CompanyPayroll& payroll, int& lastPage) {
     std::optional<FormPage> page;

@@ -32,7 +32,7 @@ int SocialStatusCode(const TDataSet& row) {
     return Count(row, u"TERORLEMUCADELE") == 1 ? TXMLKisiType::TerrorVictim : TXMLKisiType::Ordinary;
 }
 
-// Gives those whom it left out because no entry of theirs is on record.
+// Adds the selected employees to the file. Returns those who were left out because they have no recorded entry.
 QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QString& hireReason, bool onlyMovements) {
     const QHash<QString, QString> reasons = ReadCodeNames(u"CIKNEDEN"_s);
     CompanyPayrolls payrolls;
@@ -54,7 +54,7 @@ QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QSt
                           SocialStatusCode(row), status, Text(row, u"MESLEGI"), day, reason, dismissal});
         };
         for (const Employment& work : works) {
-            // Who came back in the month in which he had left did leave.
+            // Earlier employments are only reported if they ended in this month.
             if (work.entry != latest->entry && !month.Contains(work.exit)) continue;
             const bool hasLeft = work.HasEndedBy(month.LastDay());
             if (!hasLeft || YearMonth::Of(work.entry).Contains(work.exit))

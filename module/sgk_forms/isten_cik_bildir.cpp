@@ -80,7 +80,7 @@ void AddWorkplace(FormPage page, const TDataSet& company) {
 
 class ExitDeclarations {
 public:
-    // Since July 2010 the form tells wage from bonus.
+    // Since July 2010 the form has a different design, which shows wage and bonus separately.
     QString DesignSuffix() const { return isAfterJune2010_ ? u"_072010"_s : QString(); }
 
     std::optional<Employment> ExitOf(const TDataSet& card) {

@@ -3,7 +3,8 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/sgk_forms/isten_cik_bildir.form.h"
 
-// Program 199: the declaration of those who leave in the current month, with their last two months.
+// Program 199: prints the SGK declaration for employees who leave in the current month, with the earnings of their last
+// two months.
 class TIstenCikBildir : public TZuvuOnSorguFormEk2, public TIstenCikBildirComponents {
     Q_OBJECT
 

@@ -53,7 +53,7 @@ public:
 
 private:
     struct Line {
-        YearMonth month;  // year 0 holds what was before the first card
+        YearMonth month;  // year 0 stands for amounts from before the first card
         std::array<double, std::size(Columns)> values{};
     };
 
@@ -132,7 +132,7 @@ private:
                 lines.push_back({month});
             for (size_t i = 0; i < std::size(Columns); ++i) {
                 double& value = lines.back().values[i];
-                // The cumulated base holds the months before it already.
+                // KUMGVMAT already includes the months before, so it isn't summed.
                 value = Amount(card, Columns[i].column) + (Columns[i].column == u"KUMGVMAT" ? 0 : value);
             }
         }

@@ -11,7 +11,8 @@ namespace {
 
 constexpr double HoursPerPartTimeHead = 195;
 
-// The insured of any month under the name and with the columns that the user's restrictions speak of.
+// Selects the insured employees of any month. The user's restrictions are written for the view SICILAYOTR, so the
+// result has the same name and columns.
 QString InsuredEmployeesSql(const CompanyMonth& month) {
     return Sql(
         u"SELECT SICILAYOTR.*, H.GUNLUK_SAAT FROM (SELECT O.ISYERI, O.SICILNO, O.ADI, O.SOYADI, O.GRUPKODU, O.KOD_1, "
@@ -24,7 +25,7 @@ QString InsuredEmployeesSql(const CompanyMonth& month) {
         month.Condition(u"M"), WageCodeOfMonthCondition());
 }
 
-// The normal days of a month, by what they are entered in.
+// An employee's normal working time in a month, by the unit in which it was entered.
 struct WorkedTime {
     double inDays = 0, inHours = 0, inWageUnits = 0;
 };
@@ -90,7 +91,7 @@ public:
             if (const auto work = works.LastExitIn(payroll_.month)) {
                 Add(LabourForce::Left, row, hours);
                 force_.left.push_back(PersonOf(row));
-                // A re-entry empties the card's text.
+                // A new entry clears the reason of the last exit on the card.
                 QString& reason = force_.left.back().reasonOfLeaving;
                 if (reason.isEmpty()) reason = work->reason;
             }

@@ -5,10 +5,11 @@
 #include "module/sgk_forms/company_payroll.h"
 #include "module/sgk_forms/selected_employees.h"
 
-// The insured of a company's current month, as the employment agency counts them.
+// The insured employees of a company's current month, counted by the employment agency's categories.
 struct LabourForce {
     enum Group { EmployedBefore, Hired, Left, AtMonthEnd, GroupCount };
-    // A part-timer stands in one of the first two as well; the last three may overlap.
+    // Categories may overlap: a part-timer may also be in any other category, and the last three may apply to the same
+    // employee.
     enum Category { Indefinite, FixedTerm, PartTime, Disabled, ExConvict, TerrorVictim, CategoryCount };
 
     struct Heads {
@@ -22,10 +23,10 @@ struct LabourForce {
     std::array<std::array<Heads, GroupCount>, CategoryCount> counts{};
     Heads underground;
     double partTimeHours = 0;
-    std::vector<Person> hired, left;  // none while nobody of the group is counted
+    std::vector<Person> hired, left;  // empty if `counts` has nobody in the group
 };
 
-// Those that have an insured employee in the selection.
+// Returns the companies that have an insured employee in the selection.
 QStringList CompaniesWithInsuredEmployees(const SelectionOf& selection);
-// Part-timers count by their heads, or else as one for each 195 hours.
+// Counts part-timers either as heads or by their hours, where 195 hours are one person.
 LabourForce CountLabourForce(CompanyPayroll& payroll, const SelectionOf& selection, bool countsPartTimersAsHeads);

@@ -27,7 +27,7 @@ const Reason OnAnotherDocument{u"25"_s, u"Diğer Belge/Kanun Türlerinden Gün T
 int RoundToWholeDays(double days) { return int(RoundHalfEven(days)); }
 double PerDay(double amount, double days) { return days == 0 ? 0 : amount / days; }
 
-// The missing-day entries of a month.
+// The absences of an employee that cause missing days in a month.
 struct Absence {
     double days = 0;
     QSet<QString> codes;
@@ -36,15 +36,15 @@ struct Absence {
     QString Code() const { return codes.size() == 1 ? *codes.begin() : codes.contains(u"18"_s) ? u"27"_s : u"12"_s; }
 };
 
-// What the lines of a month add up to.
+// Sums over an employee's payroll lines of a month.
 struct Work {
     double all = 0;
-    double days = 0;              // earnings that count premium days
-    double documentDays = 0;      // those of them that belong on the document
-    double wagesWithoutDays = 0;  // of the document
-    // The open period's premium days, by what they are entered in.
+    double days = 0;              // days of earnings that count as premium days
+    double documentDays = 0;      // the part of `days` that belongs on this document
+    double wagesWithoutDays = 0;  // earnings for this document that bring no premium days
+    // Premium days in the month's open part, by the unit in which they were entered.
     double inDays = 0, inHours = 0, inWageUnits = 0;
-    bool hasSpecialWork = false;  // of any document but the ordinary one
+    bool hasSpecialWork = false;  // has lines for another document than the ordinary one
 };
 
 struct MonthRecords {
@@ -78,7 +78,7 @@ struct MonthRecords {
     QHash<QString, Work> works;
 };
 
-// One employee's month.
+// Makes the list's lines for one employee and month.
 class EmployeeLines {
 public:
     EmployeeLines(const TDataSet& row, CompanyPayroll& payroll, const MonthRecords& records,
@@ -92,7 +92,7 @@ public:
           reasons_(reasons),
           document_(document) {}
 
-    // Both give nothing for one whom the document doesn't concern.
+    // Both return nothing if the employee doesn't belong on the document.
     std::optional<std::vector<MissingDayLine>> ListPastMonth(YearMonth month);
     std::optional<std::vector<MissingDayLine>> ListCurrentMonth(MonthRange range);
 
@@ -135,9 +135,9 @@ private:
     const char document_;
     std::vector<MissingDayLine> lines_;
 
-    // Of the current month.
-    puantaj_record Pj, closed_;  // what is open, and the closed parts
-    int span_ = 0;               // the days employed, without the missing ones
+    // Only set for the current month.
+    puantaj_record Pj, closed_;  // payroll of the open part; sum of the closed parts
+    int span_ = 0;               // days employed in the month, without missing days
     QString note_;
 };
 
@@ -163,7 +163,7 @@ std::optional<std::vector<MissingDayLine>> EmployeeLines::ListPastMonth(YearMont
 std::optional<std::vector<MissingDayLine>> EmployeeLines::ListCurrentMonth(MonthRange range) {
     if (!HasDocumentTypeWages()) return {};
     closed_ = payroll_.ClosedParts(employee_);
-    // Most have a whole month of ordinary work, and needn't be calculated.
+    // Most employees have a whole month of ordinary work and so no missing days. Their payroll needn't be calculated.
     if (document_ == Ordinary && !absence_.Exists() && !work_.hasSpecialWork && closed_.maden_gun == 0 &&
         SumDayItems() >= FullMonth)
         return lines_;
@@ -179,12 +179,13 @@ std::optional<std::vector<MissingDayLine>> EmployeeLines::ListCurrentMonth(Month
 
 bool EmployeeLines::HasDocumentTypeWages() const {
     if (work_.documentDays > 0) return true;
-    // Who is away for the whole month has no days on any document, and stands on the ordinary one.
+    // An employee who is absent for the whole month has no days on any document, so he is listed on the ordinary one.
     if (document_ == Ordinary) return absence_.days > 0 && work_.days <= 0;
     return absence_.days > 0 || work_.wagesWithoutDays > 0;
 }
 
-// Of a document other than the ordinary one. Research above the ceiling is declared as ordinary work.
+// Whether the employee has days on `document_`, which must not be the ordinary one. Research above the premium ceiling
+// is declared as ordinary work.
 bool EmployeeLines::HasDaysOnDocument() const {
     if (document_ == Underground) return !Pj.itibari && !Pj.Arge;
     return document_ == Notional ? IsNotional() : Pj.Arge && !IsResearchAboveCeiling();
@@ -195,7 +196,7 @@ void EmployeeLines::ListAbsence() {
     Reason reason = ReasonOf(absence_.codes.size() > 1 ? absence_.Code() : DeriveReasonCode());
     if (HasLines() && document_ == Ordinary) {
         if (IsResearchAboveCeiling() || (Pj.Arge && Pj.IsFullTimeArge)) return;
-        // One day of 31 leaves a whole month.
+        // With one missing day in a month of 31 days, the employee still has a whole month of 30 premium days.
         if (span_ >= FullMonth && TotalDays() >= FullMonth && DocumentDays() == 0) return;
         if (days > 0 && (Pj.Arge || IsNotional())) Add(RoundToWholeDays(DocumentDays()), OtherReasons, DailyEarnings());
     } else if (HasLines() && HasDaysOnDocument()) {
@@ -222,7 +223,8 @@ void EmployeeLines::ListOtherDocuments() {
         Add(days, ReasonWithMovements(OnAnotherDocument), EarningsByDays());
 }
 
-// Days under a remission stand on a document of their law, and are missing on the other.
+// Days for which premiums are remitted are declared on a separate document of that law, so they are missing on the
+// other one.
 void EmployeeLines::ListRemissions() {
     const auto withoutThe31st = [this](int days) { return days == 1 && span_ == 31 ? 0 : days; };
     if (document_ != Ordinary) {

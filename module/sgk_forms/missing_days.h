@@ -3,7 +3,8 @@
 #include "module/sgk_forms/company_payroll.h"
 #include "module/sgk_forms/selected_employees.h"
 
-// Who was declared with fewer days than his month has: closed months by their cards, the current one by its payroll.
+// Lists employees who were declared with fewer days than the month has. Closed months are read from ledger cards, the
+// current month is calculated.
 
 struct MonthRange {
     int year = 0;
@@ -23,22 +24,26 @@ struct MissingDayList {
     std::vector<MissingDayLine> lines;
 };
 
-// For the document of that letter, month by month and company by company. A list may be empty.
+// Returns a list for each month and company. `document` is the letter of the document kind that is checked for missing
+// days. A list may be empty.
 std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const SelectionOf& selection, MonthRange range,
                                             char document);
 
-// SICILAYOTR with each closed month of the range that is short or has mining days: KARTAY, TOPGUN, TOPMAT, MADEN_GUN.
+// Selects closed months in the range that have fewer than 30 days or have mining days. The rows have the columns of
+// SICILAYOTR and, from the ledger card, KARTAY (month), TOPGUN (days), TOPMAT (premium base) and MADEN_GUN.
 void OpenPastMonths(TXQuery& rows, const SelectionOf& selection, MonthRange range);
-// SICILAYOTR of the companies whose current month lies in the range.
+// Selects the employees of companies whose current month is in the range.
 void OpenCurrentMonth(TXQuery& rows, const SelectionOf& selection, MonthRange range);
 
-// Of SICIZIN: the missing-day entries that lie in the month at least in part.
+// A condition for SICIZIN: absences with missing days that fall at least partly in the month.
 Raw MissingDaysCondition(YearMonth month);
-// An entry that runs over the month's bounds or the employment's end counts by the calendar, as on the premium
-// document. It ends with the day of return.
+// Returns the missing days of a recorded absence within the month. If the absence extends beyond the month or the
+// employment, calendar days are counted, as on the premium document. Its end date is the day of return.
 double CountMissingDaysWithin(const TDataSet& entry, const Employments& works, YearMonth month);
 
-// By the calendar; the whole month where his dates, as they were corrected since, don't tell of it.
+// Returns the calendar days of employment in the month. If the employee's dates were corrected since and no longer
+// touch the month, the whole month counts.
 int DaysEmployedInMonth(const Employments& works, YearMonth month);
-// "Giriş 03.05.2024" and "Çıkış 20.05.2024", as far as they lie between the days.
+// Returns "Giriş 03.05.2024" and "Çıkış 20.05.2024" for the first entry and the first exit between the two days, if
+// there are any.
 QStringList EntryAndExitNotes(const Employments& works, TDateTime first, TDateTime last);

@@ -23,7 +23,7 @@ bool IsPremiumDocLawCode(const QString& code) {
 }  // namespace
 
 QString OlderPremiumEmployeesSql(const OlderPremiumOptions& options) {
-    // Of the document's month: a difference doesn't follow what the employee has become since.
+    // Document kind and law are taken from the declared month, because they may have changed on the card since.
     const Raw kind(u"COALESCE(M.SSKBELGE, SICILAYOTR.SSKBELGE, '01')"_s);
     const Raw law(u"COALESCE(M.SSKKANUN, SICILAYOTR.SSKKANUN, '00000')"_s);
     QString sql = Sql(
@@ -95,7 +95,7 @@ void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& bu
         isRemission_ ? RemoveLeavePart(Pj) : KeepLeavePartOnly(Pj);
     }
     char kind = options_.work;
-    // Declared as notional service by the setting, though entered as underground work.
+    // With the setting ITIBARICALISMA, days that were entered as underground work are declared as notional service.
     if (kind != 'H' && !Pj.itibari && IsNotional()) kind = kind == 'I' ? 'E' : 'I';
     FillPremiumDocRecord(buffers, payroll.queries.Parameters(), insured, Pj, kind);
 }
@@ -112,7 +112,7 @@ void OlderPremiumMonth::ComputeDaysAndEarnings() {
                   Pj.ssk_izin_gun - miningDays,
               base - miningBase};
     if (miningDays > 0) {
-        // What the ordinary days can't hold under their ceiling goes to the others.
+        // Earnings above the ceiling of the ordinary days are declared with the mining days.
         const double excess = options_.isDifference ? 0 : ZeroIfNegative(Normal.earnings - dailyCeiling_ * Normal.days);
         Mining = {miningDays, miningBase + excess};
         if (!options_.HasAllWork() && options_.work != 'H') Normal = std::exchange(Mining, {});
@@ -125,7 +125,7 @@ void OlderPremiumMonth::ComputeDaysAndEarnings() {
     Normal.earnings = RoundDecimal(Normal.earnings, 2);
 }
 
-// Here only the working days of an absence within the month count.
+// Reads missing days from recorded absences. An absence within the month only counts with its working days.
 void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month, const Employments& works) {
     for (const TXQuery& entry :
          Rows(Sql(u"SELECT BASTAR, BITTAR, ISGUNU, 0 HAFTATATILI, IZINNEDKOD FROM SICIZIN WHERE %1 AND %2",
@@ -149,7 +149,8 @@ bool OlderPremiumMonth::HasLine() const {
 
 bool OlderPremiumMonth::IsNotional() const { return Pj.itibari || MirvalenFlag("ITIBARICALISMA"); }
 
-// Days of notional service are missing on the ordinary document, and the ordinary ones on theirs.
+// Returns the code for the reason of missing days. Days of notional service are missing on the ordinary document, and
+// ordinary days are missing on the document for notional service.
 QString OlderPremiumMonth::EgunNeden() const {
     const QString elsewhere = (Entry || Exit) && !options_.isDifference ? QString() : u"13"_s;
     if (options_.work == 'I') return AllMiningDays() < FullMonth && IsNotional() ? elsewhere : QString();

@@ -12,7 +12,7 @@ namespace {
 
 const QString SecondPage = u"PAGE2"_s;
 
-// Wider when it must be: a figure is never cut.
+// Formats a number for a field of this width. A longer number is never cut; it makes the field wider.
 QString FormatFigure(int width, double value, int decimals = 0) {
     return FormatAmountField(std::max(width, int(FloatToFixedText(value, decimals, false).size())), decimals, false,
                              value);
@@ -28,7 +28,7 @@ void operator+=(DaysAndEarnings& sum, DaysAndEarnings part) {
 
 void OlderPremiumPages::Add(const TDataSet& employee) {
     const OlderPremiumMonth month(options_, payroll_, employee, buffers_);
-    // An apprentice's rates are not those of the others' bases.
+    // Premium rates of apprentices must not be applied to the bases of other employees.
     if (const QString status = Text(employee, u"SSKDURUM"); status != u"C" || status_.isEmpty() || status_ == u"C") {
         status_ = status.isEmpty() ? u"N"_s : status;
         kind_ = Text(employee, u"BELGE");
@@ -131,7 +131,7 @@ void OlderPremiumPages::PlacePrintRow(const OlderPremiumMonth& month) {
 
 void OlderPremiumPages::WritePageTotals() {
     const FormPage page = LastPage();
-    // The names are those of persons, earnings, days, days of leave and earnings of leave.
+    // `names` lists the form's fields for persons, earnings, days, days of leave and earnings of leave, in this order.
     const auto write = [&](const Totals& totals, const QString& names, int personsWidth, int daysWidth,
                            int leaveWidth) {
         const QStringList name = names.split(u' ');

@@ -3,8 +3,8 @@
 #include "module/selection/graphic_form.h"
 #include "module/sgk_forms/older_premium_month.h"
 
-// One company's printed premium document up to September 2008: a first page with the premiums and 7 lines, then pages
-// of 25. They follow the pages that the form has already.
+// Prints a company's premium document up to September 2008: a first page with the premiums and 7 lines, then pages of
+// 25 lines. They are added behind the pages that the form already has.
 class OlderPremiumPages {
 public:
     static constexpr int LinesOfFirstPage = 7, LinesOfOtherPages = 25;
@@ -35,8 +35,8 @@ private:
     CompanyPayroll& payroll_;
     const int firstPage_;
     PremiumDocBuffers buffers_;
-    QString status_, kind_;  // whose rates hold
+    QString status_, kind_;  // of the employee whose premium rates are used
     Totals page_, earlierPages_;
-    Totals onLeave_;  // also of those without a line
+    Totals onLeave_;  // includes employees who have no line on the document
     int lines_ = 0, withoutDaysCount_ = 0, entries_ = 0, exits_ = 0, absent_ = 0, missingDays_ = 0;
 };

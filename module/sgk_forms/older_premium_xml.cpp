@@ -23,7 +23,7 @@ OlderPremiumXml::OlderPremiumXml(const OlderPremiumOptions& options, const TData
 void OlderPremiumXml::Add(const OlderPremiumMonth& month, int number) {
     const QString law = Text(month.Row, u"KANUN"), kind = Text(month.Row, u"BELGE");
     const QString exitReason = month.Exit ? month.Exit->reasonCode : QString();
-    // A difference adds earnings to days that are declared already.
+    // A difference payroll adds earnings to days that were declared before, so it declares no days itself.
     const auto declared = [this](DaysAndEarnings part) {
         return DaysAndEarnings{options_.isDifference ? 0 : part.days, part.earnings};
     };

@@ -21,7 +21,7 @@ struct vizite_ay_record {
     EmployeeMonth month;
     int days = 0;
     int leaveDays = 0;
-    double base = 0;  // without the extra earnings
+    double base = 0;  // without the amount in `extra`
     double extra = 0;
     QString movements;
 };
@@ -61,8 +61,8 @@ public:
     }
 
 private:
-    // Through the company in which he began, this one person's cards can be read wherever they are, whatever else the
-    // user may see.
+    // A condition that finds this employee's cards. If all companies are included, he is identified by the company and
+    // number of his first employment. This also finds his cards in companies that the user can't open.
     Raw PersonCondition() const {
         if (options_.includesAllCompanies && !Text(card_, u"ILKISYERI").isEmpty())
             return Raw(
@@ -166,7 +166,7 @@ private:
         add(u"gun"_s, days);
         if (!record.movements.isEmpty()) add(u"EKPRIM"_s, record.movements);
         if (!options_.showsAmounts) return;
-        // The cards keep the months of the old currency in the new one.
+        // Ledger cards store amounts from before 2005 in the new currency, but they are printed in the old one.
         constexpr double oldLiras = 1'000'000;
         const bool isOld = record.month.year < 2005;
         const auto field = [&](double amount) {

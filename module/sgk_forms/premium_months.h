@@ -9,11 +9,11 @@ enum VisitPaper { InsuredPaper = 172, DependantPaper = 173, HealthPaper = 174 };
 struct PremiumMonthOptions {
     VisitPaper paper = InsuredPaper;
     bool withCurrentMonth = false;
-    bool includesAllCompanies = false;  // in which the person has worked
-    bool showsAllMonths = true;         // or the newest, up to 120 days; 90 on the health paper
+    bool includesAllCompanies = false;  // includes other companies where the employee has worked
+    bool showsAllMonths = true;         // otherwise only the latest, up to 120 days (health paper: 90)
     bool showsAmounts = false;
     bool showsExtraSeparately = false;
 };
 
-// Puts the last year's premium months of an employee's card on his paper, and gives the days that it shows.
+// Prints the employee's premium months of the last year on the page. Returns how many premium days it shows.
 int AddPremiumMonths(FormPage page, const TDataSet& card, const PremiumMonthOptions& options);

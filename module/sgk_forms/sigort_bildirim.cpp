@@ -19,7 +19,7 @@ namespace {
 
 const ProgramForm<TfrmSigortBildirim> registration;
 
-// On two lines that part between words.
+// Prints a text on two lines without splitting a word.
 void AddLines(FormPage page, const QString& name, const QString& text, int width, TemplateCell first,
               TemplateCell second) {
     const qsizetype head = text.size() <= width ? text.size() : text.lastIndexOf(u' ', width) + 1;

@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/sgk_forms/sigort_bildirim.form.h"
 
-// Program 229: an insured person's identity and workplace, for the institution.
+// Program 229: prints the form that reports an employee's identity and workplace to SGK.
 class TfrmSigortBildirim : public TZuvuOnSorguFormEk2, public TfrmSigortBildirimComponents {
     Q_OBJECT
 

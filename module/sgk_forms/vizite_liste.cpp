@@ -37,7 +37,7 @@ QString DesignOf(int paper) {
     return paper == InsuredPaper ? u"ViziteSig"_s : paper == DependantPaper ? u"VizEsCocuk"_s : u"sagesco"_s;
 }
 
-// False for what is no date.
+// Returns false if the typed text isn't a date.
 bool AddTypedDate(FormPage page, const QString& name, const TMaskEdit& edit) {
     const std::optional<TDateTime> date = ParseDate(edit.Text());
     if (date) page.AddDateParts(name, *date);
@@ -50,7 +50,7 @@ void AddStoredDate(FormPage page, const QString& name, const TDataSet& row, QStr
 
 QString TypedTimeOrNothing(const TMaskEdit& edit) { return ParseTime(edit.Text()) ? edit.Text() : QString(); }
 
-// Marks the box that has the letter among its own.
+// Each box has one or more letters. Marks the box that has `letter`.
 void MarkByLetter(FormPage page, char letter, std::initializer_list<std::pair<const char*, QString>> boxes) {
     for (const auto& [letters, name] : boxes)
         if (QByteArray(letters).contains(letter)) page.Mark(name, true);
@@ -112,7 +112,7 @@ void TViziteListe::SicilnoExit(TObject*) {
 
 void TViziteListe::YakderExit(TObject*) { ReadDependant(); }
 
-// Six months from the last day for which premiums were paid.
+// The paper is valid for six months from the last day for which premiums were paid.
 void TViziteListe::ShowValidity() {
     const EmployeeMonth employee = CompanyMonth::Current().Employee(Text(*stquery, u"SICILNO"));
     TXQuery row(nullptr);

@@ -4,7 +4,7 @@
 #include "module/selection/zuvu_on_sorgu_form.h"
 #include "module/sgk_forms/vizite_liste.form.h"
 
-// Programs 172 to 174: the papers with which an employee, or one of his family, goes to the institution's doctor.
+// Programs 172 to 174: the papers that an employee, or a member of his family, takes to SGK's doctor.
 class TViziteListe : public TZuvuOnSorguForm, public TViziteListeComponents {
     Q_OBJECT
 

@@ -3,7 +3,7 @@
 #include "platform/runtime/date_time.h"
 #include "platform/services/xml.h"
 
-// The file in which the employment agency is told of the month's persons.
+// The file that reports the month's employees to the employment agency.
 
 struct TXMLKisiType {
     enum SocialStatus { Ordinary = 9, Disabled = 10, ExConvict = 13, TerrorVictim = 14 };
@@ -11,11 +11,11 @@ struct TXMLKisiType {
     int SIRA = 0;
     QString TCKNO, AD, SOYAD;
     int SOSYALDURUM = Ordinary;
-    int ISTIHDAMDURUMU = 0;  // 1 for a leaving
+    int ISTIHDAMDURUMU = 0;  // 0 for an entry, 1 for an exit
     QString MESLEKKODU;
     TDateTime ALINMAAYRILMATAR = 0;
     QString ALINMAAYRILMADUR;
-    int ISTENCIKARMADUR = -1;  // for one who has not left
+    int ISTENCIKARMADUR = -1;  // -1 for an employee who hasn't left
 };
 
 class TXMLIsgucuCizelgeType {

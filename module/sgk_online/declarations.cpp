@@ -51,7 +51,7 @@ QString SortingColumns(int sorting) {
 
 void ForEachSelectedEmployee(const QString& select, const std::function<void(const QString&)>& show,
                              const std::function<void(const TDataSet&)>& work) {
-    // Drawing a number takes longer than most employees do.
+    // Showing an employee's number takes longer than processing most employees, so it is shown only every 100 ms.
     constexpr int millisecondsBetweenNumbers = 100;
     QElapsedTimer sinceShown;
     TXQuery employees(nullptr);

@@ -7,29 +7,31 @@
 
 class TDataSet;
 
-// What all declarations to the institution do alike.
+// Functions that all declarations to SGK share.
 
 constexpr int CommonTextsModule = 255;
 QString DeclarationDoneText();
 QString NobodyToDeclareText();
 QString IncompleteCredentialsText();
 
-// "1234.50"; in the old currency as short as it can be.
+// Formats an amount with two decimals, as "1234.50". Amounts in the old currency get only the decimals that they need.
 QString FormatDeclarationAmount(double amount, QChar decimalMark = u'.');
-QString PlainNumber(double number);  // "30", "7.5"
+QString PlainNumber(double number);  // "30" or "7.5"
 
-// The 21 characters of a file's head: each part stands at the right of its own place.
+// The workplace's SGK number as the 21 characters at the head of a file. Short parts are filled with blanks at their
+// left.
 QString PaddedRegistrationNumber(const WorkplaceNumber& number);
-QString SubcontractorNumber(const WorkplaceNumber& number);  // three digits, "000" for what is no number
+QString SubcontractorNumber(const WorkplaceNumber& number);  // three digits, "000" if it isn't a number
 QString WorkplaceAddress(const TDataSet& company);
 
-// The company as it was registered in that month; its card when the month has left no row.
+// Selects the company's row as it was stored for that month, or its current card when the month has no row.
 QString CompanyOfMonthSql(const QString& company, int year, int month);
 
-// For ORDER BY, of cards under the name E. The choice is that of the selection form.
+// Columns for an ORDER BY over employees' cards that are named E in the statement. `sorting` is the index of the
+// sorting chosen in the selection form.
 QString SortingColumns(int sorting);
 
-// The rows have ISYERI and SICILNO, and nothing of theirs is written. Shows them as it goes; an error names the
-// employee.
+// Calls `work` for each row of `select`, which must have ISYERI and SICILNO. `work` may not write data of these
+// employees. `show` gets the current employee as progress text. Errors name the employee.
 void ForEachSelectedEmployee(const QString& select, const std::function<void(const QString&)>& show,
                              const std::function<void(const TDataSet&)>& work);

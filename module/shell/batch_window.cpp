@@ -14,7 +14,7 @@ namespace {
 
 BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::function<void(BatchRun&)>& steps,
              const std::function<void()>& whenRefused) {
-    bool hasShown = false;  // a refusal's reason may stand there
+    bool hasShown = false;  // the status line is cleared only then: it may show why something was refused
     const auto cleared = qScopeGuard([&] {
         if (hasShown) show({});
     });
@@ -62,7 +62,7 @@ BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(Ba
     if (job.name.isEmpty()) job.name = form.Caption();
     const auto show = [&](const QString& step) { ShowStatus(form, step); };
     const BatchEnd end = Run(job, show, steps, [&] { form.Close(); });
-    // On the button, one Enter too many would do it all once more.
+    // Moves the focus off the button, so a second Enter doesn't start the run again.
     if (end != BatchEnd::NotRun && dynamic_cast<TCustomButton*>(form.ActiveControl())) form.SelectNext(nullptr, true);
     return end;
 }

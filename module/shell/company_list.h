@@ -4,10 +4,10 @@
 
 class TCheckListBox;
 
-// A company's line in a list: its code, its month, and its name or what is to be said in its place.
+// A company's line in a list: its code, its month, and its name or another text in place of it.
 QString CompanyLine(const CompanyMonth& month, const QString& name);
 
-// The companies for which a head office may do a month's work together with its own, which is always checked. Those in
-// another month, and hidden ones, are shown but cannot be chosen.
+// Lists the companies that a head office may process together with its own, which is always checked. Companies in
+// another month and hidden companies are listed, but can't be chosen.
 void ListCompanies(TCheckListBox& list, const CompanyMonth& own);
 QStringList CheckedCompanies(const TCheckListBox& list);

@@ -5,11 +5,11 @@
 class TCustomMaskEdit;
 class TZelEdit;
 
-// Refuses what is no date.
+// Returns the date in the edit, and refuses an invalid one.
 TDateTime EnteredDate(TCustomMaskEdit& edit);
-// Today's, which is then shown, in the place of what is no date.
+// Returns the date in the edit. An invalid one is replaced by today's, which the edit then shows.
 TDateTime DateOrToday(TCustomMaskEdit& edit);
 
 void ShowMonth(const YearMonth& shown, TZelEdit& month, TZelEdit& year);
-// Refuses what is no month of those years.
+// Returns the month in the two edits, and refuses one that is invalid or outside these years.
 YearMonth EnteredMonth(TZelEdit& month, TZelEdit& year, int firstYear, int lastYear);

@@ -1,4 +1,4 @@
-// What the host calls, with its session first.
+// The functions of the module that the host calls.
 
 #include "framework/forms/desktop_settings.h"
 #include "framework/forms/menu_rights.h"
@@ -21,7 +21,7 @@ constexpr int DynamicProgramModule = 5002;
 constexpr int FrameworkTexts = 255;
 constexpr int ItemDisabledText = 304;
 
-thread_local std::vector<TMirMainForm*> modules;  // the last one serves the thread
+thread_local std::vector<TMirMainForm*> modules;  // the thread uses the last one
 
 void StartModule(int module) {
     modules.push_back(CreateComponent<TMirMainForm>(module, false));
@@ -75,7 +75,7 @@ void ModulKapat() {
 
 void ModulCalistir() {}
 
-// The rest serves hosts whose main form holds the program menu.
+// The remaining functions are for hosts whose main form holds the program menu.
 
 void OpenModulProgram(QString name) {
     TForm* main = Application().MainForm();

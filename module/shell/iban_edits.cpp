@@ -14,7 +14,8 @@ void TDBIBANEdit::FocusIBAN() {
     if (CanFocus()) SetFocus();
 }
 
-// With its blanks it is longer than the edit takes, and a cut one would be another account.
+// An IBAN that was copied with blanks is longer than the edit allows. It must not be cut, since it would then be
+// another account.
 void TDBIBANEdit::PasteFromClipboard() {
     if (ReadOnly()) return;
     constexpr int roomForGroups = 255;
@@ -22,7 +23,7 @@ void TDBIBANEdit::PasteFromClipboard() {
     const QString before = Text();
     const auto limits = qScopeGuard([&] { SetMaxLength(longest); });
     const int start = SelStart(), length = SelLength();
-    SetMaxLength(roomForGroups);  // which forgets what was selected
+    SetMaxLength(roomForGroups);  // this clears the selection
     SetSelStart(start);
     SetSelLength(length);
     TDBNEdit::PasteFromClipboard();

@@ -3,7 +3,8 @@
 #include "framework/controls/dbn_edit.h"
 #include "module/common/iban_core_lib.h"
 
-// An edit over an IBAN. It can't be left with a Turkish one that is wrong, and takes one that was copied in groups.
+// An edit for an IBAN. It can't be left while it holds an invalid Turkish IBAN, and it accepts an IBAN that was copied
+// with blanks.
 class TDBIBANEdit : public TDBNEdit, public IIBANControl {
     Q_OBJECT
     Q_PROPERTY(TOnIBANPart OnBankPart MEMBER OnBankPart)

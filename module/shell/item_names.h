@@ -7,10 +7,11 @@
 class TRadioGroup;
 class TZelEdit;
 
-// Of a choice between the kinds, and the number beside it.
+// The item whose kind is chosen in `kinds` and whose number is in the edit.
 ItemKey EnteredItem(const TRadioGroup& kinds, const TZelEdit& number);
 
-// The name follows the number, and the kind where that is chosen: by the place of its button.
+// Makes `name` always show the name of the item whose number is in `number`. Where the clerk chooses the kind, it
+// follows from the index of the chosen button in `kinds`.
 void BindItemName(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds = nullptr);
 void BindItemName(TZelEdit& name, TZelEdit& number, int kind);
 void BindItemName(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds);

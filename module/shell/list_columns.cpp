@@ -28,7 +28,7 @@ void ShowAsItem(TZelvarGrid& list, int column, const Choice* choice) {
     };
 }
 
-// A year is no amount: 2025, not 2.025.
+// Shows a year without a thousands separator: 2025, not 2.025.
 void ShowAsYear(TZelvarGrid& list, int column, const QString& field) {
     list.OnWriteData = [&list, column, field, before = list.OnWriteData](int row) {
         if (!list.Cells(column, row).isEmpty())
@@ -53,7 +53,7 @@ void CompleteColumns(TZelvarGrid& list, const TDataSource& source) {
     for (int i = 0; i < columns.Count(); ++i) {
         TStrColumn& column = *columns.Item(i);
         const auto field = std::ranges::find_if(fields, [&](auto* c) { return SameName(nameOf(c), column.DataField); });
-        const bool hasTitle = column.Title() != u"Column%1"_s.arg(i);  // as a new one is called
+        const bool hasTitle = column.Title() != u"Column%1"_s.arg(i);  // the title of a new column
         if (!hasTitle && field != fields.end()) column.SetTitle(CaptionOf(**field));
         list.SetCells(list.FixedCols() + i, 0, ResolveTextIdCaption(column.Title(), true));
         list.SetColWidths(list.FixedCols() + i, column.Width());  // the form was read before the grid had all columns

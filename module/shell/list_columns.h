@@ -7,11 +7,13 @@ class TStrings;
 class TZelComboBox;
 class TZelvarGrid;
 
-// Makes a list look like the form's fields of that data source. Without columns it gets one for each of them. A column
-// takes the title that it lacks and its decimals from its field, and shows a chosen value as its item.
+// Makes the columns of a list match the form's fields of `source`. A list without columns gets one for each field. A
+// column without a title gets the field's caption. Decimals follow the field, and a value that is chosen from items is
+// shown as its item.
 void CompleteColumns(TZelvarGrid& list, const TDataSource& source);
 
-// The items of a box are the select's second column, their values its first; before them stands an empty one for 0.
+// Fills the box with the rows of a SELECT, whose first column holds the values and whose second column holds the texts.
+// Before them comes an empty item for 0.
 void FillWithRows(TZelComboBox& box, const QString& select);
-// Each item of a choice becomes the text of that number.
+// Sets the items of a choice to the texts with these numbers.
 void SetItemCaptions(TStrings& items, std::initializer_list<int> texts);

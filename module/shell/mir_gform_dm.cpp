@@ -52,7 +52,7 @@ void TMirGFormDM::PrepareQueryGlobalByYearInformation() {
 }
 
 void TMirGFormDM::ReadParametersAgain() {
-    // A read that failed has left its query closed.
+    // A query that could not be read before is closed, so it is opened again.
     for (TXQuery* query : {xqPerGenel, glob, Gelir, ozgelir, VergiIade})
         query->Active() ? query->ReFresh() : query->Open();
     BuildCompanyHeaderText(*xqPerGenel);
@@ -63,7 +63,8 @@ void TMirGFormDM::SetApplicationInfo() {
     SendTo(ThreadPGVSession->MainFormHandle(), HostMessage::PeriodChanged);
 }
 
-// Administrators find all employees of the company, also those that a view would keep from them.
+// Opens the look-up of employees. Administrators find all employees of the company there, also those whom a view would
+// hide.
 void TMirGFormDM::F2RehberBtnClick(TObject*) {
     constexpr int employeeTexts = 300;
     const auto text = [](int number) { return GetTextById(number, employeeTexts); };
@@ -83,7 +84,7 @@ void TMirGFormDM::WndProc(TMessage& message) {
     if (message.Msg == HostMessage::CompanyChanged) ReopenProgram();
 }
 
-// The program in which the user chose an employee of another company.
+// Opens again the program in which the user chose an employee of another company.
 void TMirGFormDM::ReopenProgram() {
     if (TMenuItem* item = FindProgramMenuItem(*ZorpMenu, ZelvarModul(), ReadOtoSirDegProgram())) item->Click();
 }

@@ -12,14 +12,15 @@ public:
     using TBasGFrmDM::TBasGFrmDM;
 
     const TBordroGlobalQueries& GetGlobalQueries() const { return *globalQueries_; }
-    // The company's row and all that depends on it.
+    // Reads the company's row and everything that depends on it.
     void CallWhenFormCreated();
     void PrepareQueryGlobalByYearInformation();
-    // After a window has stored any of them: the next calculation goes by them, also in a window that is open already.
+    // Called after a window has stored parameters, so that the next calculation uses them, also in a window that is
+    // already open.
     virtual void ReadParametersAgain();
-    // Tells the host that it shows another company or period.
+    // Shows the company's period in the status line, and tells the host that it may have changed.
     void SetApplicationInfo();
-    // Picks an employee.
+    // Opens the look-up of employees.
     void F2RehberBtnClick(TObject* Sender);
 
     void WndProc(TMessage& message) override;

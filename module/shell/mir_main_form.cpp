@@ -28,7 +28,7 @@ namespace {
 
 constexpr int PlaceOfPayrollTexts = 44;
 
-// Holds the codes, parted by commas, of companies whose differences are calculated in a window of their own.
+// Setting with the codes, separated by commas, of companies for which program 110 opens another window.
 constexpr const char* OwnDifferenceWindowSetting = "FARKTRANSFERSIRKETLERI";
 
 }  // namespace
@@ -124,8 +124,8 @@ void TMirMainForm::ReadParametersAgain() {
 
 CompanyMonth TMirMainForm::Month() const { return CompanyMonth::Current(*xqPerGenel); }
 
-// Refunds for private expenses: a table of their own until 2004, the refund table until 2007, the allowance for the
-// cost of living since then.
+// Shows only the programs for refunds of private expenses that the company's year needs: until 2004 with a tax table of
+// their own, until 2007 with the refund table, and since then the living allowance.
 void TMirMainForm::ApplyTaxYearRules() {
     const bool hasOwnTable = Month().year < 2005;
     const bool hasLivingAllowance = IsYearAtLeast(*xqPerGenel, 2008);
@@ -147,7 +147,7 @@ void TMirMainForm::ShowWageScales(std::initializer_list<int> programs) const {
     Show(programs, !scale.isEmpty() && !scale.startsWith(u'H'));
 }
 
-// Before the navigator leaves an employee's month.
+// Calls BeforeNavigatorMove of the open windows before the navigator leaves an employee's month.
 void TMirMainForm::RecalcPayrollFormOnMove(TObject*) {
     for (TBasisZelForm* form : OpenFormList())
         if (auto* payroll = dynamic_cast<TPZelForm*>(form)) payroll->BeforeNavigatorMove(GlobInQ());
@@ -173,7 +173,7 @@ void TMirMainForm::RunProgram(const ProgramRow& program) {
     const bool hasMoved = HasPeriodMoved();
     if (hasMoved && !CloseEntryWindows()) return;
     ReadParametersAgain();  // a colleague may have changed them
-    // A start that failed may have left the former month's law.
+    // After a start that failed, the legal parameters may still be those of the former month.
     if (hasMoved || Count(*glob, u"AY") != Count(*xqPerGenel, u"SIMDIKIAY")) {
         ThreadPGVSession->SetSirketYili(Month().year);
         PrepareQueryGlobalByYearInformation();
@@ -238,9 +238,9 @@ void TMirMainForm::OpenWindow(const ProgramRow& program) {
     if (changesPeriod) ApplyTaxYearRules();
 }
 
-// The payroll of refunded expenses was another one until 2004.
+// Until 2004 refunds of private expenses had another report window.
 QString TMirMainForm::ChooseRefundReport(ProgramStart& start) const {
-    const bool isForCurrentEmployees = start.program == 164;  // otherwise of those who died, retired or left
+    const bool isForCurrentEmployees = start.program == 164;  // program 165 is for those who died, retired or left
     if (start.year < 2005) {
         start.caption = PayrollText(isForCurrentEmployees ? 1116 : 1117);
         return u"TF_GenIndBord"_s;

@@ -8,7 +8,7 @@
 
 struct ProgramStart;
 
-// The payroll module in use: its menu with all programs, and what opens them.
+// The running payroll module: its menu with all programs, and the functions that open them.
 class TMirMainForm : public TMirGFormDM, public TMirMainFormComponents {
     Q_OBJECT
 
@@ -19,13 +19,13 @@ public:
     // Whether the user may run the program in the company's month; a refusal is shown.
     bool CheckProgramRight(int module, int program) const;
     void RecalcPayrollFormOnMove(TObject* Sender);
-    // For a window that leads to another program.
+    // Whether the user may open the program, for a window that leads to it.
     bool IsOpenToUser(int program) const;
-    void parbtnClick(TObject* Sender);  // for hosts that show this button: the company's card
+    void parbtnClick(TObject* Sender);  // opens the company's card, in hosts that show this button
     void RunProgram(const ProgramRow& program);
 
-    CompanyMonth Month() const;           // in which the company is
-    void ReadParametersAgain() override;  // the menu follows them
+    CompanyMonth Month() const;           // the company's current month
+    void ReadParametersAgain() override;  // also adapts the menu
     void WndProc(TMessage& message) override;
 
 protected:
@@ -51,5 +51,6 @@ private:
     std::map<int, TMenuItem*> items_;
 };
 
-// The one that works; null before the host has started the module. The last one that was started, whatever thread.
+// The module that is in use: the last one that was started or called, in any thread. Null before the host has started
+// one.
 extern TMirMainForm* MirMainForm;

@@ -51,7 +51,8 @@ void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work)
 }
 
 bool CloseEntryWindows(const TForm* except) {
-    // A window that asks comes to the front, and rights would then go by its program.
+    // A window that asks about its input comes to the front and becomes the session's program, by which rights are
+    // checked. So the former program is set again at the end.
     const auto back =
         qScopeGuard([program = PayrollSession().Zelvar_Program()] { PayrollSession().SetZelvar_Program(program); });
     std::vector<QPointer<TBasisZelForm>> windows;

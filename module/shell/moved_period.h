@@ -6,19 +6,19 @@
 
 class TForm;
 
-// The module keeps its company's month open, and its windows show and save that one. Another clerk may close it, or a
-// part of it, meanwhile.
+// The module keeps the parameters of its company's month in memory, and its windows show and save that month. Another
+// clerk may close the month, or a part of it, in the meantime: the period has then moved.
 
 bool HasPeriodMoved();
-// Raises a warning that tells him what to do. Enough for who only reads.
+// If the period has moved, raises a warning that tells the user what to do. This is enough for code that only reads.
 void RefuseMovedPeriod();
-// For who is about to store something: waits for what others are running in the company, and inside a transaction keeps
-// it from them until that ends.
+// Does the same for code that is about to store something. First it waits for what other clerks are running in the
+// company, and inside a transaction it makes them wait until that ends.
 void DemandUnmovedPeriod();
-// One transaction, which begins with that.
+// Calls DemandUnmovedPeriod and then `work`, in one transaction.
 void StoreInUnmovedPeriod(const std::function<void()>& work);
 void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work);
-// For who moves the period: one that stayed open would go on showing the old one, and save that into the old or the
-// new, or select who was employed in the old one. Each asks about its unsaved input. Reports that are shown stay. False
-// when another one does: a modal window closes then, which would block it.
+// Closes the entry and selection windows, except `except`, when the period moves, since they would go on showing and
+// saving the old one. Each window asks about its unsaved input. Reports that are shown stay open. Returns false when a
+// window has refused to close: a modal caller must then close itself, since it would block that window.
 bool CloseEntryWindows(const TForm* except = nullptr);

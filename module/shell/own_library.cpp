@@ -1,4 +1,4 @@
-// This library is the module: its file and version are those that the suite speaks of.
+// Makes this library the one whose file name and version the suite reports.
 
 #include "framework/foundation/versions.h"
 

@@ -5,12 +5,12 @@
 
 class TWinControl;
 
-// What the user picked; empty when he gave up.
+// Opens the look-up and returns what the user picked, or an empty text when he cancelled.
 QString Pick(const TLookup& lookup);
-// The edit gets the focus, and what was picked as if it had been typed. False when nothing was.
+// Opens the look-up and enters what was picked into the edit, as if it had been typed. False when nothing was picked.
 bool PickInto(TWinControl& edit, const TLookup& lookup);
 
-// The look-ups that many windows have. One that wants another title or restriction changes its copy.
-TLookup EmployeeLookup();  // of the current company, with the day on which they left
+// The look-ups that many windows use. A window that needs another title or restriction changes its copy.
+TLookup EmployeeLookup();  // of the current company, with their exit dates
 TLookup WageCodeLookup(const CompanyMonth& month);
-TLookup ItemLookup(int type);  // all that have a name
+TLookup ItemLookup(int type);  // all items of that kind that have a name

@@ -20,8 +20,8 @@
 
 namespace {
 
-// The window has found him when his number was typed, and a colleague may have deleted his card since. The row would
-// wait for the next who gets the number.
+// The window found the employee when his number was typed, but a colleague may have deleted the card since. The new row
+// would then belong to the next employee who gets this number.
 void DemandCard(const TXQuery& added) {
     if (SameName(added.IUDTableName(), u"SICIL")) return;
     const TField* const field = added.FindField(u"SICILNO");
@@ -36,10 +36,10 @@ void DemandCard(const TXQuery& added) {
 }  // namespace
 
 void TPFormChild::FormCreate(TObject*) {
-    // What the window shows belongs to the period in which it was opened.
+    // The window shows the period in which it was opened, so nothing may be stored from it after the period has moved.
     for (int i = 0; i < ComponentCount(); ++i)
         if (auto* query = dynamic_cast<TXQuery*>(Component(i))) {
-            // Before the handlers read what a run may be changing.
+            // This runs before the handlers, which may read what another clerk's run is changing.
             query->OnLockedCheck = [](TXQuery* changed, TLockedCheckResult&) {
                 if (!changed->ZelTransac) DemandUnmovedPeriod();
                 if (changed->State() == TDataSetState::Insert) DemandCard(*changed);

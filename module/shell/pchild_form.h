@@ -5,18 +5,18 @@
 
 class TDBNEdit;
 
-// Sent to an entry form: the number of the employee that it shall show, in the string list in WParam.
+// Message that makes an entry form show an employee. WParam is a string list with his number.
 constexpr int EmployeeNumberMessage = 1130;
 
-// The entry forms of the payroll. Each calls FormCreate, FormClose and FormKeyDown from its own handlers.
+// Base of the payroll's entry forms. Each form calls FormCreate, FormClose and FormKeyDown from its own handlers.
 class TPFormChild : public TPZelForm, public TPFormChildComponents {
     Q_OBJECT
 
 public:
     using TPZelForm::TPZelForm;
 
-    bool SicilNoVar = false;        // has a field for the employee number,
-    TDBNEdit* SicilComp = nullptr;  // this one
+    bool SicilNoVar = false;        // the form has an edit for the employee number
+    TDBNEdit* SicilComp = nullptr;  // that edit
 
     void FormCreate(TObject* Sender);
     void FormClose(TObject* Sender, TCloseAction& Action);

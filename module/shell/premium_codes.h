@@ -2,12 +2,12 @@
 
 #include "framework/foundation/lookups.h"
 
-// What the codes stand for under which the institution files an employee's premiums.
+// The meanings of the codes under which SGK files an employee's premiums.
 
-// "01 - Hizmet Akdi İle Tüm Sigorta Kollarına Tabi Çalışanlar" and the others.
+// All kinds of premium documents, such as "01 - Hizmet Akdi İle Tüm Sigorta Kollarına Tabi Çalışanlar".
 QStringList PremiumDocumentKinds();
 QString PremiumDocumentKind(const QString& code);
 
-// The laws that lessen the premium; a card may hold their number without the leading zero.
+// Returns the name of a law that lowers the premium. A card may hold the law's number without its leading zero.
 QString PremiumLaw(const QString& code);
 TLookup PremiumLawLookup();

@@ -10,7 +10,8 @@ namespace {
 using enum ProgramRow::Option;
 using enum ProgramRow::Kind;
 
-// The menus of records, operations and reports are there already; the others are made where they come up first.
+// The menus for records, operations and reports exist already. The others are created where they first appear in the
+// table.
 constexpr ProgramRow Menu(QStringView name, QStringView parent = {}, QStringView caption = {}) {
     return {.baseName = name, .caption = caption, .argument = parent};
 }
@@ -286,7 +287,7 @@ constexpr ProgramRow Programs[] = {
      u"TMuhtasarArgeGVStopajSorguForm", u"1CA1E868-3758-49BB-BB11-1BE854DB15C1"},
     {271, u"mnMuhtasarGVStopajRaporu", 14562, u"Muhtasar GV Stopaj Raporu", R | P, Report,
      u"TMuhtasarGVStopajSorguForm", u"425ACAF7-CEF0-4C5C-A65E-15D2FD494388"},
-    // The savings fund is closed: its two forms keep their handlers, but hang in no menu.
+    // The savings fund is closed: its two forms keep their menu items and handlers, but in a menu that isn't shown.
     Menu(u"TasarrufFormlari1"),
     {61, u"TasKesahscmalBordrosu1", 0, u"Tasarruf Kesintisi Şahıs İcmal Bordrosu", R | P, Report, u"TF_TKSIcB",
      u"B9C29DA9-28A0-4B0A-9A43-1316A9FDB349"},

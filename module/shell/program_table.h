@@ -3,27 +3,26 @@
 #include <QStringList>
 #include <span>
 
-// A program of the payroll, or the menu in which those after it stand.
+// A program of the payroll, or a menu that holds the programs after it.
 struct ProgramRow {
     enum Option {
         R = 1,  // the user needs the right to run it
-        P = 2,  // the session's program is this one before the window is made
+        P = 2,  // becomes the session's program before its window is created
         M = 4,  // belongs to this module, whatever module the session works in
         Modal = 8,
-        Hidden = 16,  // until a rule shows it
+        Hidden = 16,  // hidden until a rule shows it
     };
     enum Kind {
-        Entry,      // a window, or work without one
-        Report,     // selection for a report; the argument names its templates and results
-        CodeTable,  // codes and their names; the argument is the table
-        Message,    // the same, opened by a message that the host may send as well; without a form of its own it is
-                    // the monthly premium document
+        Entry,      // an entry window, or a run without a window
+        Report,     // selection form of a report; the argument identifies its templates and results
+        CodeTable,  // window for codes and their names; the argument is the table
+        Message,    // report opened by a message, which the host may send, too; without a form: the premium document
         Nothing,
     };
 
     int number = 0;  // 0 for a menu
     QStringView baseName;
-    int text = 0;  // the number of its caption; 0 when the caption here is shown
+    int text = 0;  // number of the caption's text; 0 to show `caption` itself
     QStringView caption;
     int options = 0;
     Kind kind = Nothing;
@@ -31,16 +30,16 @@ struct ProgramRow {
     QStringView argument;
 
     bool Has(Option option) const { return options & option; }
-    // By which the host finds it: SirketBilgiGirisi__301__1.
+    // The name by which the host finds the menu item, such as SirketBilgiGirisi__301__1.
     QString ItemName() const;
 };
 
 std::span<const ProgramRow> ProgramTable();  // in menu order
 const ProgramRow* FindProgram(int number);   // null when there is none
 
-// How the window of a code table is headed.
+// The titles in the window of a code table.
 struct CodeTableTitles {
     QString caption;
-    QStringList columns;  // name and code; empty for the usual ones
+    QStringList columns;  // titles for name and code; empty for the default ones
 };
 CodeTableTitles TitlesOfCodeTable(int program);

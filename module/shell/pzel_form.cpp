@@ -20,7 +20,8 @@ bool IsBoundToEmployee(TWinControl& control) {
     return link && link->FieldName().contains(u"SICILNO", Qt::CaseInsensitive);
 }
 
-// As the ends of a range of employees are: no amount, no date and no field of a record.
+// Whether the field takes any text, as the two ends of a range of employees do, and isn't an amount, a date or the
+// field of a record.
 bool IsFreeText(TWinControl& control) {
     if (const auto* edit = dynamic_cast<TZelEdit*>(&control))
         return edit->TypeOfField == TZelEdit::taString && !edit->IsMasked();

@@ -5,7 +5,7 @@
 
 class TXQuery;
 
-// Every window of the payroll. Its numbers have the decimals of the payroll session.
+// Base of all payroll windows. Numbers are shown with the decimals of the payroll session.
 class TPZelForm : public TBasisZelForm, public INumberFormats {
     Q_OBJECT
 
@@ -13,20 +13,22 @@ public:
     using TBasisZelForm::TBasisZelForm;
 
     const TZDSVal& NumberFormats() const override;
-    // The desktop's navigator is about to leave the current row of that query, which may be another window's.
+    // Called before the desktop's navigator leaves the current row of that query, which may belong to another window.
     virtual void BeforeNavigatorMove(const TXQuery*) {}
 
-    // Of a window that shows one employee at a time; false for the others.
+    // Shows the employee with this number. False in windows that don't show one employee at a time.
     virtual bool ShowEmployeeNumbered(const QString& /*number*/) { return false; }
 
 protected:
     void KeyDown(quint16& key, TShiftState shift) override;
 };
 
-// F2 in any field picks an employee. His number goes into that field only where it can take one.
+// Opens the look-up of employees on F2 in any field. The number that was picked is written into that field only where
+// it fits.
 void PickEmployeeByKey(TBasisZelForm& form, quint16& key, TShiftState shift);
 
-// What the employee chooser leaves behind when it changes the company, so that the program opens again in the new one.
+// Registry key under which the employee chooser leaves the employee and the program when it changes the company, so
+// that the program opens again there.
 QString CompanyChangeKey();
 QString ReadOtoSirDegEmployee();
 int ReadOtoSirDegProgram();  // -1 for none

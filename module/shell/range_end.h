@@ -2,6 +2,6 @@
 
 class TCustomEdit;
 
-// When the beginning of a range is left, its end takes over what the user has entered there. Who only comes past it, as
-// he does after each report, keeps the range that he chose, and so does one that a template brought.
+// Called when the beginning of a range is left: copies it to the end if the user has changed it or the end is empty. So
+// a range stays when the user only passes the field, as after each report, or when a template brought it.
 void FillRangeEnd(TCustomEdit& first, TCustomEdit& last);

@@ -6,9 +6,9 @@ class TWinControl;
 
 constexpr int EmptyFieldText = 500;
 
-// Says why in a message, takes the user to the place, on whatever page it lies, and ends what is running.
+// Shows the reason in a message box, puts the focus on `place`, also on a hidden page, and aborts what is running.
 [[noreturn]] void Refuse(TWinControl& place, const QString& why);
 [[noreturn]] void Refuse(TWinControl& place, int textNo);
-// For what is no more than a slip, such as a code left empty: the reason stands below the place, and nobody has to
-// click a box away.
+// Does the same for small mistakes, such as a missing code, but shows the reason below `place`, so there is no message
+// box to close.
 [[noreturn]] void RefuseQuietly(TWinControl& place, const QString& why);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// A query whose own statement fails has done so itself.
+// Rolls the transaction back, unless the query did so itself when its own statement failed.
 void Undo(TXQuery& query) {
     if (std::exchange(query.ZelTransac, false)) RollbackConnTransaction(query.DataBase());
 }
@@ -19,8 +19,8 @@ void Commit(TXQuery& query) {
     query.ZelTransac = false;
 }
 
-// A query takes its input back when its post ends with an exception. So each commits, or posts the next, before its own
-// post has ended.
+// A query gets its input back only when its own post ends with an exception. So each companion posts the next one, and
+// the last one commits, before its own post has ended.
 void PostCompanions(std::span<TXQuery* const> companions, const std::function<void()>& commit) {
     if (companions.empty()) return commit();
     TXQuery& query = *companions.front();
@@ -38,7 +38,7 @@ void PostCompanions(std::span<TXQuery* const> companions, const std::function<vo
         };
         query.Post();
     }
-    if (!isDone) goOn();  // it had nothing to store
+    if (!isDone) goOn();  // the query had nothing to store
 }
 
 void FinishSave(TXQuery& query, const std::function<void()>& rest, const std::function<void()>& afterRollback) {

@@ -20,7 +20,7 @@ bool HasPersonnelFiles() {
                                 : u"select table_name from user_tables where table_name='TBLOZLUK'"_s);
 }
 
-// Who opened it frees it.
+// Only hides the form: the code that opened it deletes it.
 void TSicilSecForm::FormClose(TObject*, TCloseAction& Action) { Action = caHide; }
 
 void TSicilSecForm::RehberBtn1Click(TObject*) {

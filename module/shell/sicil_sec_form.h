@@ -3,11 +3,12 @@
 #include "module/shell/pchild_form.h"
 #include "module/shell/sicil_sec_form.form.h"
 
-// Databases with personnel files show the employees of all companies in a view of its own, OZLUK_SICIL.
+// Whether the database has personnel files. It then has the view OZLUK_SICIL, which shows the employees of all
+// companies.
 bool HasPersonnelFiles();
 
-// Picks an employee of any company. One of another company is left for the host, which then changes to it: the result
-// is OK. One of the current company is for the form below.
+// Picks an employee of any company. If he belongs to another company, the result is mrOk and the host changes to that
+// company. Otherwise his number is in `ChosenHere`, for the form that opened this one.
 class TSicilSecForm : public TPFormChild, public TSicilSecFormComponents {
     Q_OBJECT
 

@@ -50,7 +50,7 @@ void CheckRightForMonth(ChangeKind kind) {
         Abort();
 }
 
-// The resource's own handler stays, and runs after ours.
+// Runs `step` before the handler that the form has bound to the event.
 void RunBefore(TNotifyEvent& event, std::function<void()> step) {
     event = [own = event, step = std::move(step)](TObject* sender) {
         step();
@@ -88,7 +88,7 @@ private:
     void EditingChanged() override {
         if (DataSource()->State() == TDataSetState::Edit) form_.MarkRowAsEdited();
     }
-    // A new row is written to without changing its state.
+    // Input into a new row doesn't change the state of the row, so it is noticed here.
     void DataChanged(TField* field) override {
         if (field) form_.MarkRowAsEdited();
     }
@@ -152,8 +152,8 @@ void TTableEditorForm::BindQuery() {
         if (table_.companion && table_.companion->DataSet()->Active()) table_.companion->DataSet()->UpdateRecord();
         CheckBeforePost();
     });
-    // A number that nobody typed is shown as 0. Stored as NULL, its row would never be found again. This comes after
-    // the window's own check, which may ask whether anything was typed at all.
+    // An empty number in a key is shown as 0. If it were stored as NULL, the row could never be found again. This runs
+    // after the window's own check, which may test whether anything was typed at all.
     RunAfter(query_->BeforePost, [this] {
         for (TKeyEdit* key : keys_)
             if (IsNewRow() && key->Field()->IsNumber() && key->Field()->AsFloat() == 0) key->Field()->SetAsInteger(0);
@@ -168,7 +168,8 @@ void TTableEditorForm::BindQuery() {
 
 bool TTableEditorForm::IsNewRow() const { return query_->State() == TDataSetState::Insert; }
 
-// By its company, which is written back as it is: any other column may have been changed since the row was read.
+// Writes ISYERI back unchanged, which marks the row as edited. Any other column may have been changed by someone else
+// since the row was read.
 void TTableEditorForm::MarkRowAsEdited() {
     if (!query_->Active() || query_->ZelTransac || (query_->AnyFieldEdited() && query_->Modified())) return;
     TField& marked = *query_->FieldByName(u"ISYERI");
@@ -226,7 +227,7 @@ void TTableEditorForm::HandleKeyExit(TKeyEdit& edit, const TNotifyEvent& check) 
 
     const Variant value = TypedValue(edit);
     if (&edit != keys_.back()) return ChooseKeyPart(edit.DataField(), value);
-    // A colleague may have deleted it since.
+    // The same key was typed again: the row keeps its input, even if a colleague has deleted it since.
     if (!IsNewRow() && IsSame(edit.Field()->Value(), value) && ::HasUnsavedInput(*query_)) return;
     const ColumnValues key = BuildKey(edit.DataField(), value);
     if (!table_.addsRows && !FindStoredKey(key)) RefuseQuietly(edit, u"Böyle bir kayıt yok: "_s + edit.TypedKey());
@@ -254,7 +255,8 @@ void TTableEditorForm::ShowStoredRowOfKey() {
     if (const auto stored = FindStoredKey(BuildKey(last.FieldName, last.Value()))) query_->FindKey(*stored);
 }
 
-// A row whose number the database gives is known to the user by what he types: its name.
+// Where the database assigns the number that is the row's key, the user finds the row by what he types, such as its
+// name.
 TTableEditorForm::ColumnValues TTableEditorForm::BuildKey(const QString& column, const Variant& value) const {
     const QStringList master = query_->MasterFields()->ToList();
     if (!master.contains(column, Qt::CaseInsensitive)) return {{column, value}};
@@ -278,8 +280,8 @@ std::optional<std::vector<Variant>> TTableEditorForm::FindStoredKey(const Column
     return key;
 }
 
-// A new row that is being filled in keeps its input and takes the other key. The key alone is nothing that could be
-// lost: it was only looked for.
+// A new row that is already being filled in keeps its input and gets the other key. A new row that has only a key may
+// be dropped, since the key was only searched for.
 void TTableEditorForm::BeginRow(const ColumnValues& key) {
     if (IsNewRow() && ::HasUnsavedInput(*query_)) return FillFields(*query_, key);
     if (!MayLeaveRecord(*query_)) Abort();

@@ -7,16 +7,16 @@ class TKeyEdit;
 class TXQuery;
 class TZelvarGrid;
 
-// A window that keeps the rows of one table: fields above, the list below. Its resource has the query, with table and
-// key, and the fields; FormCreate calls EditTable. From then on, without a handler:
+// Base of the windows that edit the rows of one table: fields above, the list below. The form has the query, with table
+// and key, and the fields; FormCreate calls EditTable. Without any handler the window then works like this:
 //
-// - the navigator works on the query while the window is active;
-// - leaving a TKeyEdit shows the row with that key, or begins a new one, and a row without its key is not stored;
-// - the shadow edit stores the row, and the focus returns to the first field;
-// - a list without columns gets one for each field, a column without a title is called what its field is called, and a
-//   value that is chosen from items is listed as its item.
+// - The navigator works on the query while the window is active.
+// - Leaving a TKeyEdit shows the row with that key or begins a new one. A row without a key is not stored.
+// - Entering the shadow edit stores the row, and the focus returns to the first field.
+// - A list without columns gets one for each field, and a column without a title gets the caption of its
+//   field. A value that is chosen from items is listed as its item.
 //
-// Handlers that the resource binds hold all the same. A key's OnExit runs before the search and may refuse it.
+// Handlers that the form binds are called as well. A key's OnExit runs before the search and may refuse it.
 class TTableEditorForm : public TPFormChild {
     Q_OBJECT
 
@@ -29,28 +29,30 @@ public:
         TDataSource* source = nullptr;
         QString select;
         TZelvarGrid* list = nullptr;  // shows the same rows unless it has a select of its own
-        ColumnValues newRow;          // what a new row begins with: the company, a usual choice
-        // Without it, keys only find rows and none is deleted. A window without keys still begins its missing row.
+        ColumnValues newRow;          // initial values of a new row, such as the company
+        // When false, keys only find stored rows, and no row can be deleted. A window without keys still creates its
+        // row if that is missing.
         bool addsRows = true;
         bool needsRightForMonth = false;  // the company's month must lie within the user's dates
-        // A row of another table that is shown and edited with this one. Input there makes this row pending, and goes
-        // when this row is cancelled or left; the form posts it inside this row's save.
+        // A row of another table that is shown and edited with this one. Input there marks this row as edited, and is
+        // dropped when this row is cancelled or left. The form posts it while this row is being saved.
         TDataSource* companion = nullptr;
-        TWinControl* firstField = nullptr;  // where each row begins, if not at the top
+        TWinControl* firstField = nullptr;  // gets the focus in each row; without one the first field does
     };
 
 protected:
     void EditTable(Table table);
-    // Other rows of the table, such as those of another employee. The focus stays where it is.
+    // Shows other rows of the table, such as those of another employee. The focus stays where it is.
     void ShowRows(const QString& select, ColumnValues newRow);
-    // For a part of the key that is not typed but chosen: as if it had been typed and more were to follow.
+    // Sets a part of the key that is chosen instead of typed. The last part is still to be entered.
     void ChooseKeyPart(const QString& column, const Variant& value);
-    // For a key that was put together without leaving its last edit: a new row gives way to the stored one.
+    // For a key that was completed without leaving its last edit: shows the stored row with this key, if there is one,
+    // instead of the new row.
     void ShowStoredRowOfKey();
-    // Input that stands elsewhere makes the row pending.
+    // Marks the row as edited when the input is outside its own fields.
     void MarkRowAsEdited();
     void GoToFirstField();
-    // The stored row with these values of the key, or else a new one.
+    // Shows the stored row with this key, or begins a new one.
     void ShowRow(const ColumnValues& key);
     TXQuery& Row() const { return *query_; }
     bool IsNewRow() const;
@@ -77,7 +79,7 @@ private:
     Table table_;
     TXQuery* query_ = nullptr;
     std::vector<TKeyEdit*> keys_;  // in tab order
-    ColumnValues newKey_;          // while a row is begun
+    ColumnValues newKey_;          // key of the row that is being created
     std::unique_ptr<TDataLink> listener_, companionListener_;
-    bool isMoving_ = false;  // of its own accord: the user has left no field
+    bool isMoving_ = false;  // the form itself moves the focus or the row, not the user
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the source of a table editor needs: the classes of its resource, and what its few rules are written with.
+// The headers that the source of a table editor needs: the classes in its form, and the helpers for its rules.
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"

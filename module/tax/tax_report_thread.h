@@ -4,29 +4,30 @@
 
 #include "framework/reports/list_report_thread.h"
 
-// A list below the heading of its company, as the tax office wants them. The figures decide the widths: what stands
-// above a list runs on over the columns, and a long column title takes several lines.
+// A list below its company's heading, in the layout that the tax office wants. Only figures determine the columns'
+// widths: texts above the list extend over several columns, and long column titles are wrapped.
 class TTaxReportThread : public TListReportThread {
 public:
     using TListReportThread::TListReportThread;
 
 protected:
-    // Like OpenSelected, with each company's employees together whatever the user sorts by.
+    // Works like OpenSelected, but keeps each company's employees together, however the user sorts.
     void OpenByCompany(TXQuery& query, const QString& select) const;
 
-    // For the constructor of a report whose rows are not the records that the user sorts.
+    // Call this in the constructor of a report whose rows aren't the records that the user sorts.
     void DisableSubtotals();
 
-    // Above a list: so many of its first cells look like a heading. Its last cell widens no column.
+    // Writes a line above a list. Its first `headingCellCount` cells look like a heading. The last cell doesn't widen
+    // its column.
     void WriteCaption(Values values, int headingCellCount = AllCells);
-    void WriteUpperTitles(Values values);  // a further row of the column titles, before them
+    void WriteUpperTitles(Values values);  // writes an additional row of column titles above the last one
     void WriteTitles(std::vector<ReportColumn> columns);
     void AddRow(Values values);
-    // The sums of the rows since the titles.
+    // Writes the sums of all rows since the last column titles.
     void AddTotals(int labelColumn, const QString& label);
     const std::vector<double>& Totals() const { return totals_; }  // by column from 0
     void Skip(int rows);
-    // The first company's name then heads no further page: only its column titles do.
+    // From now on only the column titles are repeated on each page, without the first company's name.
     void PrepareNextCompany(int emptyRows);
     void RepeatOnEachPage(int firstRow, int lastRow);
     void StopRepeatingRows();
@@ -35,10 +36,10 @@ protected:
     void FinishReport() override;
 
     static constexpr int AllCells = -1;
-    int namingColumns_ = 0;  // where pages stand beside each other, these are on each
+    int namingColumns_ = 0;  // first columns that are repeated on each page of a wide list
 
 private:
     std::vector<ReportColumn> listColumns_;
     std::vector<double> totals_;
-    std::map<int, std::vector<int>> titleRows_;  // by sheet, for the window thread
+    std::map<int, std::vector<int>> titleRows_;  // by sheet; only used in the window's thread
 };

@@ -25,7 +25,7 @@ const QString CopyStartedText = u"Kopyalama işlemi başladı..."_s;
 const QStringList WageCodeKeyColumns = {u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"HESAPKODU"_s};
 const QStringList ItemKeyColumns = WageCodeKeyColumns + QStringList{u"TIP"_s, u"SIRA_NO"_s};
 
-// The target rows take every column but the kept ones from their source row, A.
+// Copies the source row into the target rows, except for `keptColumns`. Conditions may call the source row A.
 void OverwriteRows(const QString& table, const QString& targetCondition, const QString& sourceCondition,
                    const QStringList& keptColumns) {
     TXQuery empty(nullptr);
@@ -38,7 +38,7 @@ void OverwriteRows(const QString& table, const QString& targetCondition, const Q
     ExecuteSql(Sql(u"UPDATE %1 SET %2 WHERE %3", Raw(table), Raw(assignments.join(u',')), Raw(targetCondition)));
 }
 
-// A wage code of a company's month, and the payroll lines of those who have it.
+// A wage code in a company's month, with the payroll lines of the employees who have it.
 struct Code {
     CompanyMonth month;
     QString name;
@@ -56,7 +56,7 @@ struct Code {
         return Sql(u"%1 AND SICILNO IN (SELECT M.SICILNO FROM SICILAY M WHERE %2)", month.Condition(),
                    Raw(Condition(u"M")));
     }
-    // The item, D, with the kind and number of that table's row.
+    // Selects this wage code's item with the same kind and number as the row of `table` in the outer statement.
     QString ItemOfRowSql(const QString& table) const {
         return Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND D.TIP=%2.TIP AND D.SIRA_NO=%2.SIRA_NO",
                    Raw(Condition(u"D")), Raw(table));
@@ -71,7 +71,7 @@ struct Code {
                 Raw(Condition(u"M")), Raw(Condition(u"D")), Raw(itemCondition), month.Condition(u"P")));
     }
 
-    // Items may pay more by years of service: without those steps the copy would pay less.
+    // Copies the steps by which an item pays more after some years of service. Without them the copy would pay less.
     void CopyServiceYears(const Code& from, const QString& targetItemCondition, const QString& sourceItemCondition,
                           const OtherValues& key) const {
         const QString target = Sql(u"%1 AND %2", Raw(Condition()), Raw(targetItemCondition));
@@ -111,7 +111,8 @@ struct Code {
     }
 };
 
-// A copy calculates lines anew that may have a net, and its gross already.
+// The lines that had a net amount before a copy calculated them again. Settle keeps the nets that still apply, with
+// their gross, and finds the gross of changed ones.
 class NetsBeforeCopy {
 public:
     explicit NetsBeforeCopy(const CompanyMonth& month) : month_(month) {
@@ -130,7 +131,8 @@ public:
             GrossedNets nets(his);
             for (const auto& [item, before] : lines) {
                 const LineAmounts now = ReadLine(his, item);
-                // A formula was run again, also where its item wasn't copied.
+                // If the net is unchanged, only a formula has run again. This also happens to items that were not
+                // copied.
                 const LineChange what = now.neti == before.neti ? LineChange::Amount : LineChange::Item;
                 if (now != before) nets.Calculate(*SicilAy, parameters.xqPerGenel(), item, before, before.deger, what);
             }
@@ -143,7 +145,7 @@ private:
     std::map<QString, std::vector<std::pair<ItemKey, LineAmounts>>> lines_;  // by employee
 };
 
-// By kind and number: what an item's amount follows from.
+// The settings from which an item's amount follows, by the item's kind and number.
 std::map<ItemKey, QStringList> ReadAmountRules(const Code& code) {
     std::map<ItemKey, QStringList> rules;
     for (const TXQuery& row :
@@ -162,19 +164,20 @@ std::map<ItemKey, QStringList> ReadAmountRules(const Code& code) {
     return rules;
 }
 
-// The line of an item whose rule changes. What was typed is no rule's.
+// Selects the lines of an item whose rule changes. Where both rules pay by a value, an amount that was typed without
+// one stays.
 QString ChangedItemCondition(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) {
     const bool keepsTyped = PaysByValue(multiplierBefore) && PaysByValue(multiplierNow);
     return Sql(u"(%1%2)", item.Condition(), Raw(keepsTyped ? u" AND NOT "_s + IsTypedCondition : QString()));
 }
 
-// The lines whose items will give another amount. The others keep their amounts, which may have been typed, imported or
-// grossed up.
+// Selects the lines whose items will give another amount. All others keep their amounts, which may have been typed,
+// imported or grossed up.
 QString ChangedLinesCondition(const Code& from, const Code& to) {
     const auto setting = [](const Code& code, QStringView column) {
         return ReadNumber(Sql(u"SELECT %1 FROM HESAP WHERE %2", Raw(column.toString()), Raw(code.Condition())));
     };
-    // Hours count for what goes by the wage, the limit of children for what is paid for them.
+    // The daily hours change what is paid by the wage, and the limit of children changes what is paid for children.
     QString followKinds;
     if (setting(from, u"GUNLUK_SAAT") != setting(to, u"GUNLUK_SAAT")) followKinds += WageMultipliers;
     if (setting(from, u"COCUK_LIM") != setting(to, u"COCUK_LIM")) followKinds += ChildrenMultipliers;
@@ -189,7 +192,7 @@ QString ChangedLinesCondition(const Code& from, const Code& to) {
     return changed + u')';
 }
 
-// Half a copy would leave lines without their items, so all rights are asked for before the first statement.
+// Checks all rights before the first statement, since half a copy would leave payroll lines without their items.
 void ForEachTarget(BatchRun& run, const std::vector<CompanyMonth>& companies, std::initializer_list<ChangeKind> rights,
                    const std::function<void(const CompanyMonth&)>& copy) {
     for (const CompanyMonth& month : companies) {
@@ -250,7 +253,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     const QString source = from.Condition() + u" AND "_s + item(copy.sourceNumber);
     const QString target = to.Condition() + u" AND "_s + item(copy.targetNumber);
     const auto ruleOf = [&](const Code& code, int number) {
-        return ReadAmountRules(code)[{copy.kind, number}].mid(2);  // behind its kind and number
+        return ReadAmountRules(code)[{copy.kind, number}].mid(2);  // without its kind and number
     };
     const QStringList now = ruleOf(from, copy.sourceNumber), before = ruleOf(to, copy.targetNumber);
     const NetsBeforeCopy nets(to.month);
@@ -284,7 +287,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     nets.Settle();
 }
 
-// A company's logins stay its own, each with the server that it is for.
+// The columns with logins and their servers. Each company keeps its own.
 const QStringList CredentialColumns =
     u"YEDEK2 ENTEGRE_DB_NAME ENTEGRE_DB_USERNAME ENTEGRE_DB_PASSWORD SMTPSNAME SMTPUNAME SMTPUPWD"_s.split(u' ');
 
@@ -309,7 +312,7 @@ struct ParameterSet {
                (validFor == OneMonth ? Sql(u" AND AY=%1", month.month) : QString());
     }
 
-    // The row of a year is made, empty, as soon as somebody works in that year.
+    // A year's row is created empty as soon as somebody works in that year, so it counts only once it has an amount.
     bool IsFilledIn(const CompanyMonth& month) const {
         for (const TXQuery& row : Rows(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), Raw(Condition(month)))))
             if (validFor != OneYear || std::ranges::any_of(row.Fields(), [](const TField* field) {
@@ -322,7 +325,8 @@ struct ParameterSet {
     void Kopyala(const CompanyMonth& from, const CompanyMonth& to) const {
         OtherValues own = {{u"ISYERI"_s, to.company}};
         if (table == u"TBLKODPRM") {
-            // They say by which codes leave is earned.
+            // The company's settings say by which codes leave is earned, so the leave tables of these codes are copied,
+            // too.
             for (const TXQuery& code : Rows(Sql(u"SELECT KOD FROM IZINTANIM WHERE ISYERI=%1", from.company)))
                 CopyLeaveTable(from.company, Text(code, u"KOD"), to.company, Text(code, u"KOD"));
             if (HasRow(u"SELECT ISYERI FROM TBLKODPRM WHERE "_s + Condition(to)))
@@ -332,7 +336,7 @@ struct ParameterSet {
         }
         ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), Raw(Condition(to))));
         ExecuteSql(CopyRowsSql(table, {Condition(from)}, own));
-        // They are entered with the month's law, but stand elsewhere.
+        // The treasury's premium points are entered with the legal parameters, but stored in another table.
         if (const double points = TreasuryPoints(from); table == u"TBLGLOB" && points != TreasuryPoints(to))
             StoreTreasuryPoints(to, points);
     }

@@ -7,13 +7,13 @@
 
 class BatchRun;
 
-// What the current company has set up in its month goes to other companies, or to another code of its own. Each copy is
-// one transaction; the run's notes name the companies that were passed over, and why.
+// Copies what the current company has defined in its month to other companies, or to another wage code of its own. Each
+// call is one transaction. The run's notes name what was skipped, and why.
 
 struct WageCodeCopy {
     QString source, target;
-    bool overwritesExisting = false;   // a code that the company has already
-    bool includesOtherMonths = false;  // also into companies that work in another month
+    bool overwritesExisting = false;   // replaces a wage code that the company already has
+    bool includesOtherMonths = false;  // also copies to companies that work in another month
 };
 void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<CompanyMonth>& companies);
 
@@ -21,7 +21,7 @@ struct ItemCopy {
     QString source, target;  // wage codes
     int kind = Earning;
     int sourceNumber = 0, targetNumber = 0;
-    bool createsMissing = false;  // an item that the target code lacks
+    bool createsMissing = false;  // adds the item if the target wage code doesn't have it
 };
 void CopyItem(BatchRun& run, const ItemCopy& copy, const std::vector<CompanyMonth>& companies);
 

@@ -20,7 +20,7 @@ const TDataSet& CompanySeverance::RulesOf(const TDataSet& Kidem) {
 Severance CompanySeverance::Of(const TDataSet& Kidem, TDateTime exit, Amounts amounts) {
     const InCompany visit(company_);
     const PayrollParameters P = Parameters();
-    // A card without the day on which he joined the group has served since his entry, not since the calendar began.
+    // If the card has no date of joining the group, service counts from the employee's entry.
     TDateTime start = Kidem.FieldByName(u"BUNYE_GIRTAR")->AsDateTime();
     if (!IsDateSet(start)) {
         const QString number = Text(Kidem, u"SICILNO");

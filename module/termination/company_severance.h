@@ -6,19 +6,19 @@
 
 struct Severance : SeverancePay {
     int KidG = 30;      // days paid for a year of service
-    int YilKacGun = 0;  // of the rules that were applied
+    int YilKacGun = 0;  // days in a year, by the rules that were applied
 
-    double Total() const;  // as it is paid, of the two rounded nets
+    double Total() const;  // severance and notice pay, each net rounded by itself
 };
 
-// The rules of a company in its current month. Form, slip and liability reports all ask here, so that they agree.
-// Belongs to the thread that made it.
+// The severance rules of a company in its current month. The form, the slip and the liability reports all calculate
+// here, so their results agree. Only the thread that created an object may use it.
 class CompanySeverance {
 public:
     explicit CompanySeverance(const QString& company);
 
     enum Amounts { Stored, CalculatedAtExit };
-    // Of a row of KIDEM.
+    // Calculates severance and notice pay for a row of KIDEM.
     Severance Of(const TDataSet& Kidem, TDateTime exit, Amounts amounts);
     const TDataSet& RulesOf(const TDataSet& Kidem);
 
@@ -31,7 +31,7 @@ private:
     TXQuery kidemPar_{nullptr}, kidHesap_{nullptr};
 };
 
-// The day on which he left, or else that one.
+// The employee's exit date, or `defaultDate` if he hasn't left.
 TDateTime ExitDateOr(const TDataSet& Kidem, TDateTime defaultDate);
-// His severance data.
+// Selects the employee's severance data.
 RowsOf KidemOf(const TDataSet& employee);

@@ -16,9 +16,9 @@
 
 namespace {
 
-// A server's foreign keys point at these: they are copied first, and their old rows deleted last.
+// A server's foreign keys refer to these tables, so their rows are copied first and the old ones deleted last.
 const QStringList ParentTables = {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLBANKA"_s};
-// What a new card gets by itself, or a deleted one has left behind.
+// If the new number has rows here, they were created with its card or left by a deleted one, so they are deleted.
 const QStringList ReplacedTables = {u"TBLKIDEM"_s, u"TBLKIDEMPUA"_s, u"KIDEMPUATMP"_s};
 const QStringList ChildTables =
     ReplacedTables +
@@ -26,7 +26,7 @@ const QStringList ChildTables =
     "TBLFPUAN TBLFPUANTAJ TBLK5510M80SARKAN TBLFK5510M80SARKAN TBLHARCTRA TBLGUNDEVAM TBLPERSDET1SICIL TBLGIRCIK "
     "TBLBORCTAKIP TBLBORCTAKIPPH TBLSICILGECMIS AVANSPUAN AVANSPUANTAJ TBLISEGIRISLOG TBLISTENCIKISLOG TBLMUHTASAR "
     "TBLMUHTASARARGEGVSTOPAJ KYKM_ANALIZ FKYKM_ANALIZ KUMULE_KYKM_ANALIZ TKYKM_ANALIZ TBLMUHAGEC"_s.split(u' ');
-// These name the number under which a person began, in whatever company he works now.
+// These tables store the number under which an employee began, whatever company he works in now.
 const QStringList TablesWithFirstNumber = u"TBLSICILAY TBLPUANTAJ TBLFPUANTAJ TBLSICILGECMIS TBLSICIL"_s.split(u' ');
 
 constexpr int CardProgram = 22, CardDocumentKind = 3;
@@ -61,7 +61,8 @@ struct Renumbering {
         for (const QString& table : ParentTables) Execute(table, CopyRowsSql(table, Of(from), {{u"SICILNO"_s, to}}));
         for (const QString& table : ReplacedTables) Delete(table, to);
         for (const QString& table : ChildTables) RenumberTable(table);
-        // Where the human-resources module keeps the leave, ours of before would still go with the old card.
+        // Where the human-resources module keeps the leave, our table may still have older leave, which would be
+        // deleted with the old card.
         if (!IsHRLeaveModuleOn())
             RenumberTable(u"SICIZIN"_s);
         else if (!IsTblSicizinMissing())
@@ -71,7 +72,7 @@ struct Renumbering {
         RenumberServiceHistory();
     }
 
-    // Payments and history outlive a deleted card, and must not become his.
+    // Payments and history stay when a card is deleted. An employee who gets its number must not inherit them.
     void RefuseNumberOfDeletedCard() const {
         const bool hasTraces = std::ranges::any_of(ParentTables + ChildTables, [this](const QString& table) {
             return !ReplacedTables.contains(table) &&
@@ -84,7 +85,7 @@ struct Renumbering {
                 "seçiniz."_s.arg(to));
     }
 
-    // Otherwise his earlier service would be lost, or count for whoever gets the old number next.
+    // Otherwise the employee's earlier service would be lost, or count for whoever gets the old number next.
     void RenumberServiceHistory() const {
         const Raw firstNumberCondition(Sql(u"ILKISYERI=%1 AND ILKSICILNO=%2", company, from));
         QStringList cards = {Of(to).text};
@@ -102,7 +103,8 @@ struct Renumbering {
             Sql(u"UPDATE TBLGIRCIK SET ESKI_SICILNO=%1 WHERE ESKI_ISYERI=%2 AND ESKI_SICILNO=%3", to, company, from));
     }
 
-    // Documents, the card's lock and tags, and the personnel module know him by keys of their own.
+    // Documents, the card's lock and tags, and the human-resources module store the employee's number in keys of their
+    // own.
     void RenumberOtherKeys() const {
         const auto document = [this](const QString& number) { return QString(company + u'_' + number); };
         Execute(u"EVRAK"_s, Sql(u"UPDATE EVRAK SET KOD=%1 WHERE TABLOTIPI=%2 AND KOD=%3", document(to),
@@ -115,7 +117,7 @@ struct Renumbering {
             ExecuteSql(Sql(u"UPDATE TPERSONEL SET EXTCODE=%1 WHERE INTCODE=%2 AND EXTCODE=%3", to, person, from));
     }
 
-    // A deleted card leaves its tags behind, which are not his.
+    // A deleted card may have left tags under the new number. They aren't this employee's, so they are deleted.
     void RenumberTags() const {
         TZelvarTagDetailItem before, after;
         before.PrepareData({company, from}, {});
@@ -138,7 +140,7 @@ void RenumberEmployee(BatchRun& run, const QString& oldNumber, const QString& ne
     });
 }
 
-// The short numbers first: one of them may stand where a longer one is going.
+// Shortens the shortest numbers first, since a longer one may need a number that is still in use.
 void ShortenNumbers(BatchRun& run, TDateTime day) {
     run.Together([&] {
         QStringList numbers;

@@ -4,7 +4,7 @@
 
 class BatchRun;
 
-// Gives an employee of the current company another number, in everything that is kept of him.
+// Gives an employee of the current company another number, in all data that is stored about him.
 void RenumberEmployee(BatchRun& run, const QString& oldNumber, const QString& newNumber);
-// Takes the second letter out of the numbers of all who have not left by that day.
+// Removes the second character from the numbers of all employees who haven't left by `day`.
 void ShortenNumbers(BatchRun& run, TDateTime day);

@@ -43,7 +43,8 @@ bool HasFilledLines(const EmployeeMonth& month, const QString& lineCondition) {
 }
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
 
-// What program 196 has closed, and perhaps paid, goes with an exit within this month. Otherwise he has his leave again.
+// Leave that program 196 has closed, and perhaps paid, moves with the exit if that stays within this month. Otherwise
+// the employee gets the leave back.
 void MovePaidOutLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
     if (!month.Contains(exitBefore)) return;
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K' AND IZINNEDKOD LIKE '%%/%%'",
@@ -61,8 +62,8 @@ void MovePaidOutLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTim
     }
 }
 
-// The leave that a month has closed, or that went along to another company. What a clerk has closed by hand has an end,
-// and stays.
+// Adjusts the rows by which the employee's leave was closed with a month, or went to another company. Rows that a clerk
+// has entered have an end date and stay.
 void MoveClosedLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
     if (IsHRLeaveModuleOn()) return;
     MovePaidOutLeave(month, exitBefore, exit);
@@ -73,7 +74,7 @@ void MoveClosedLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime
                         : Sql(u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='K'", closing));
 }
 
-// What the month has given him as an employee for the years that he has served.
+// Deletes the leave that the employee earned automatically in this month for his years of service.
 void DeleteEarnedLeave(const EmployeeMonth& month, const Employment& employment) {
     const Raw his = month.ConditionOfEmployee();
     const SqlDate first(std::max(employment.entry, month.FirstDay()));
@@ -109,8 +110,8 @@ void CopyHistoryRowToSicil(const QString& employee, const Employment& employment
                    employment.reasonCode, employment.reason, Of(employee)));
 }
 
-// Lines are deleted and made anew. Who lacks a right for that leaves the days as they are; a month that has no lines
-// yet needs none to delete.
+// Recounting the days deletes payroll lines and creates them again, so the clerk needs the rights for both. In a month
+// without lines he needs no right to delete.
 bool MayRecountDays(const EmployeeMonth& month) {
     const auto may = [&month](ChangeKind kind) { return RunningProgramMay(kind, month.year, month.month); };
     return may(ChangeKind::Insert) && may(ChangeKind::Change) &&
@@ -132,13 +133,13 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false) {
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !createsAllItems);
     for (const QStringView letters : {QStringView(u"E"), ChildrenMultipliers})
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true);
-    // An employee who left before the month, or comes after it, must have nothing in it: program 24 doesn't open for
-    // him, so nobody could take them away.
+    // An employee who left before the month, or comes after it, must have no amounts in it: program 24 doesn't open for
+    // him, so nobody could remove them.
     if (!WorksIn(month))
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
-// Those columns of the month take what the card keeps under SIC and their name.
+// Copies these columns of the month from the card, where SIC stands before their names.
 void CopyFromCard(const EmployeeMonth& month, const QString& columns) {
     QStringList assignments;
     for (const QString& column : columns.split(u','))
@@ -147,7 +148,8 @@ void CopyFromCard(const EmployeeMonth& month, const QString& columns) {
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
 }
 
-// In a month that is opened again after the year's end the card has the sums of that year as those of the year before.
+// Once the year has ended, the card holds its sums in the columns for the previous year. A month of that year that is
+// opened again gets them from there.
 void CopySumsOfClosedYear(const EmployeeMonth& month) {
     ExecuteSql(
         Sql(u"UPDATE SICILAY SET GV_MAT=OZELINDMAT, GV_KUM=OZELINDGV, OZELINDMAT=0, OZELINDGV=0, ASGKUMGV_MAT=(SELECT "
@@ -156,8 +158,8 @@ void CopySumsOfClosedYear(const EmployeeMonth& month) {
             month.ConditionOfEmployee(u"K"), month.year, month.Condition()));
 }
 
-// What a card that was saved since he left says otherwise than his last month was changed then. Older ones may still
-// say what was entered with the hire.
+// The card was saved after the exit, so where it differs from the last month, it was changed since. A card that was
+// saved earlier may still show what was entered with the hire.
 void CopyChangesFromCard(const EmployeeMonth& month) {
     using namespace CarriedColumns;
     QStringList assignments;
@@ -216,7 +218,8 @@ EmploymentChange::EmploymentChange(const QString& employee, const Employment& em
         exitBefore_ = Employment::OfRow(stored).exit;
 }
 
-// Days and fixed items come by themselves, also when the exit is corrected, but not with another amount.
+// Days, and monthly items with their usual amount, come back by themselves when the exit is corrected, so deleting them
+// needs no warning.
 bool EmploymentChange::DeletesTypedAmounts() const {
     const EmployeeMonth month = Month();
     return EndsBefore(employment_.exit, month) &&
@@ -239,15 +242,15 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
     MoveClosedLeave(month, exitBefore_, employment_.exit);
     const bool isOver = EndsBefore(employment_.exit, month);
     const TDateTime leftOn = IsReentry() ? card_.exit : exitBefore_;
-    // Correcting a spell of earlier years leaves this month's days as they are.
+    // Correcting an earlier employment that ended before this month leaves this month's days as they are.
     if (recountsDays && (isLatest || !isOver || !EndsBefore(exitBefore_, month))) {
         const bool hadMonth = HasEmployeeMonth(month);
         if (isLatest && isOver && hadMonth) CopyYearSumsToCard(month);
         const bool beginsMonth = !isOver && !hadMonth && RunningProgramMay(ChangeKind::Insert, month.year, month.month);
         if (beginsMonth) CreateMonth(month);
         const bool wasUnpaid = EndsBefore(leftOn, month) && !HasFilledLines(month, DayLinesCondition);
-        // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer
-        // finds.
+        // An employee who begins to be paid in this month also gets its fixed items, like a new employee when the month
+        // is opened.
         RecountDays(month, !isOver && (!hadMonth || wasUnpaid));
         if (beginsMonth) StoreGrossOfAgreedNet(month);
     }
@@ -274,8 +277,8 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                            SqlDate(card_.exit))))
                 CopyChangesFromCard(month);
         }
-        // Whoever was paid by the day, by the hour or an agreed net still is, or the wage that is typed for him would
-        // be a month's gross.
+        // Without a wage, the employee keeps his last kind of wage (daily, hourly or agreed net). Otherwise the wage
+        // that is typed for him would count as a monthly gross.
         if (HasNoWage(month))
             ExecuteSql(
                 Sql(u"UPDATE SICILAY SET UCRET_NEVI=(SELECT L.UCRET_NEVI FROM SICILAY L WHERE %1), "
@@ -296,7 +299,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                 keyColumns, Raw(HireColumns), Raw(HireColumnsWithSic), key, code,
                 Prefixed(u"SIC"_s, HireColumnsWithSic), month.ConditionOfEmployee()));
     }
-    // An employee who was hired within the open month has his wage there, not on his card.
+    // The card of an employee who was hired within the open month has no kind of wage yet, so he gets a monthly one.
     ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI='A' WHERE %1 AND UCRET_NEVI IS NULL", month.Condition()));
     ExemptMinimumWage(month, month.Condition());
 
@@ -368,13 +371,14 @@ void EmploymentChange::SendNotice() const {
 void UpdateAfterDeletedEmployment(const QString& employee, const Employment& employment) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee);
     TXQuery last(nullptr);
-    // The card still shows the deleted one.
+    // The card still shows the deleted employment, so it gets the latest one that is left.
     if (employment.entry == EmploymentOnCard(employee).entry &&
         last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(employee))))
         CopyHistoryRowToSicil(employee, Employment::OfRow(last));
     MoveClosedLeave(month, employment.exit, 0);
     DeleteEarnedLeave(month, employment);
-    // What came with him from another company is there again once his exit from it is undone.
+    // Deletes the leave that the employee brought from another company. He gets it back there when his exit from that
+    // company is deleted.
     if (!IsHRLeaveModuleOn())
         ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR=%2 AND NEDENKODU='D' AND ISGUNU>0 AND BITTAR IS NULL",
                        month.ConditionOfEmployee(), SqlDate(employment.entry)));

@@ -2,16 +2,18 @@
 
 #include "module/common/employments.h"
 
-// Who has no history yet gets the spell of his card.
+// Begins the employee's history with the employment on his card, if he has no history yet.
 void CreateHistoryFromCard(const QString& employee);
-// The day on which his spell without an exit began.
+// The entry date of the employment that has no exit yet, if the employee has one.
 std::optional<TDateTime> FindEntryWithoutExit(const QString& employee);
-// Another one that has a day in common with this one: it would count twice for severance.
+// Another employment of the employee that shares a day with this one. That day would count twice for severance.
 std::optional<Employment> FindOverlappingEmployment(const QString& employee, const Employment& employment);
-// Where he works since he was transferred at the end of this one, if that is another company.
+// The employee's card in the other company to which he was transferred after the employment that began on `entry`. None
+// if he has left that company, too.
 std::optional<EmployeeMonth> FindCardAfterTransfer(const QString& employee, TDateTime entry);
 
-// What follows from storing a spell. Make it before the row is written, and call Follow in the row's transaction.
+// Stores what follows from a new or changed employment. Create it before the employment's row is written, and call
+// UpdateCardAndMonth in the transaction that writes the row.
 class EmploymentChange {
 public:
     EmploymentChange(const QString& employee, const Employment& employment);
@@ -19,14 +21,15 @@ public:
     bool IsOnCard() const { return employment_.entry == card_.entry; }
     bool IsReentry() const { return employment_.entry > card_.entry; }
     bool IsNewExit() const { return IsOnCard() && employment_.exit > card_.exit; }
-    // He left before the current month, and counting its days takes away more of it than them.
+    // Whether the employee left before the current month, and recounting its days would also delete amounts that were
+    // typed.
     bool DeletesTypedAmounts() const;
 
-    // The card, and with `recountsDays` the current month and the days that it pays.
+    // Updates the card and the leave. With `recountsDays` it also updates the current month and the days that it pays.
     void UpdateCardAndMonth(bool recountsDays) const;
-    // After the commit: what would be paid wrong as it stands. Mostly nothing.
+    // Returns warnings of what would be paid wrongly now; mostly there are none. Call it after the commit.
     QStringList CollectWarnings(bool recountsDays) const;
-    // After the commit: tells those who have asked to hear of entries or exits.
+    // Sends a mail about the entry or exit to the users who are to be told. Call it after the commit.
     void SendNotice() const;
 
 private:
@@ -35,8 +38,9 @@ private:
 
     const QString employee_;
     const Employment employment_, card_;
-    TDateTime exitBefore_;  // of this spell
+    TDateTime exitBefore_;  // the exit date before the change
 };
 
-// In the transaction that has deleted the spell: card and month go back to what the history says without it.
+// Resets card and month to what the history says without the deleted employment. Call it in the transaction that
+// deletes the employment.
 void UpdateAfterDeletedEmployment(const QString& employee, const Employment& employment);

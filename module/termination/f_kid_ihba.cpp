@@ -63,7 +63,7 @@ struct Slip {
     const TDataSet& Kidem;
     TDateTime exit;
     Severance pay;
-    double taxBase;  // of the year, with the current month's
+    double taxBase;  // the year's tax base, including the current month
 
     QString ServiceText() const {
         if (pay.YilKacGun == 0) return QString::number(pay.KCalg);
@@ -72,7 +72,7 @@ struct Slip {
         return u"%1 (%2 Yıl %3 Ay %4 Gün)"_s.arg(pay.KCalg).arg(parts.Yil).arg(parts.Ay).arg(parts.Gun);
     }
 
-    // Lines 6 to 34, up to the table.
+    // The left half of lines 6 to 34 of the slip, beside the table of earnings.
     QStringList EmployeeLines() const {
         const auto of = [this](QStringView column) { return ToOem(Text(employee, column)); };
         const auto wide = [](double amount) { return Money(amount, 20, 20); };
@@ -179,7 +179,7 @@ private:
         }
     }
 
-    const TDateTime date_;  // for those who have not left
+    const TDateTime date_;  // the exit date of employees who haven't left
     const CompanySeverance::Amounts amounts_;
 };
 
@@ -198,14 +198,15 @@ void TF_KidIhba::RaporBtn1Click(TObject* Sender) {
     const TDateTime date = DateOrToday(*f_tarih);
     if (!isDate) return;
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    // He may have left in a month that is closed by now.
+    // A single employee is found by his number, without the quick filters, since he may have left in a month that is
+    // closed by now.
     if (const QString number = sicilno1->Text().trimmed(); !number.isEmpty() && number == sicilno2->Text().trimmed()) {
         constexpr int numberField = 0, numberText = 580;
         ClearRestrictions();
         RestrictRange(numberField, numberText, number, number);
         RestoreUsersRestrictions();
     }
-    const QScopedValueRollback classic(ThreadUsesClassicBook, true);  // also when it is scheduled: it draws frames
+    const QScopedValueRollback classic(ThreadUsesClassicBook, true);  // for its frames, also in a scheduled run
     RunReport<TKidIhbaT>(date,
                          chkDegisenDegBasim->Checked() ? CompanySeverance::Stored : CompanySeverance::CalculatedAtExit);
 }

@@ -12,7 +12,7 @@ namespace {
 const ProgramForm<TFHR> registration;
 }
 
-// The rights are those of the program that it stands for.
+// This window replaces program 110, so it uses the rights of that program.
 void TFHR::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(110); }
 
 void TFHR::isyeriClick(TObject*) {

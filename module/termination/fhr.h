@@ -3,8 +3,8 @@
 #include "module/shell/pchild_form.h"
 #include "module/termination/fhr.form.h"
 
-// Stands in the place of program 110 in the companies of one customer's plants: reads their people from his own
-// database.
+// Replaces program 110 in companies that are plants of one particular customer. It imports their employees from the
+// customer's own database.
 class TFHR : public TPFormChild, public TFHRComponents {
     Q_OBJECT
 

@@ -5,14 +5,14 @@
 
 class TXQuery;
 
-// Six bands of service, from so many months to so many, each with its days.
+// Edits six ranges of length of service. Each has a first and a last month, and the days that it gives.
 class TFrHizmetSuresi : public TFrame, public TFrHizmetSuresiComponents {
     Q_OBJECT
 
 public:
     using TFrame::TFrame;
 
-    // Of the columns; the number of the band completes each.
+    // Beginnings of the column names; the number of the band follows.
     struct ColumnPrefixes {
         QString basSure, bitSure, sure;
     };
@@ -22,6 +22,7 @@ public:
     void DoPrepareDatasets();
 };
 
-// The bands of notice, and those of severance days, over the query's row.
+// Create the frame with the bands for notice, and the one with the bands for severance days. Both edit the current row
+// of `query`.
 TFrHizmetSuresi* IhbarSureFrameOlustur(TXQuery& query, TComponent& owner, TWinControl& host);
 TFrHizmetSuresi* KidemSureFrameOlustur(TXQuery& query, TComponent& owner, TWinControl& host);

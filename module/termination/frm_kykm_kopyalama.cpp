@@ -53,7 +53,7 @@ void TfrmKYKMKopyalama::HedefKYKNoExit(TObject*) {
 
 void TfrmKYKMKopyalama::RehHesKodClick(TObject*) { PickInto(*HesKod, WageCodeLookup(CompanyMonth::Current())); }
 
-// Of every company that can be a target.
+// Offers the wage codes of all companies that can be a target.
 void TfrmKYKMKopyalama::RehHedefHesKodClick(TObject*) {
     const CompanyMonth month = CompanyMonth::Current();
     TLookup codes = WageCodeLookup(month);

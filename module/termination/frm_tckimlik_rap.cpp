@@ -122,7 +122,7 @@ void TFRM_TCKimlikRap::FormActivate(TObject* Sender) {
     PayrollSession().SetZelvar_Program(226);
 }
 
-// The usual quick filters name fields that the card doesn't have.
+// Replaces the usual quick filters, which name fields that the card doesn't have.
 void TFRM_TCKimlikRap::OnSorguExit(TObject*) {
     ClearRestrictions();
     RestrictRange(CompanyField, 579, sirket1->Text().trimmed(), sirket2->Text().trimmed());

@@ -50,7 +50,7 @@ void WriteTransferLog(const QStringList& lines) {
 
 }  // namespace
 
-// The old number behind the series, or else a running one that fills the width.
+// A new number is the series followed by the old number, or by a running number that is padded with zeros.
 struct TfrmTopMirTran::Numbering {
     QString series;
     std::optional<qint64> next;
@@ -75,7 +75,7 @@ void TfrmTopMirTran::FormCreate(TObject* Sender) {
     }
     if (!IsletmelerList.isEmpty())
         cbyeniisletme->SetItemIndex(std::max(0, int(IsletmelerList.indexOf(PayrollSession().Isletme_Kodu))));
-    // Leave is kept by the human-resources module then.
+    // Hides the choice to transfer leave if the human-resources module keeps it.
     Izin->SetVisible(!(HasIKIZINSetting() && IsTblSicizinMissing()));
 }
 
@@ -107,7 +107,7 @@ TfrmTopMirTran::Numbering TfrmTopMirTran::EnteredNumbering() const {
     return numbering;
 }
 
-// All employees are read before the first is transferred: in his new company he could meet the selection again.
+// Reads all employees before the first is transferred, since his new card could match the selection again.
 std::vector<EmployeeMonth> TfrmTopMirTran::Selected() const {
     const CompanyMonth month = CompanyMonth::Current();
     TXQuery rows(nullptr);
@@ -142,7 +142,7 @@ void TfrmTopMirTran::RaporBtn1Click(TObject* Sender) {
             InformationMessage);
         return;
     }
-    // Without a filter the selection is everybody.
+    // Without a filter all employees are selected, so the question says how many there are.
     const QString question = u"%1 personel şu işyerine transfer edilecek: %2. Devam edilsin mi?"_s;
     if (!Agrees(question.arg(employees.size()).arg(transfer.YeniIsyeri))) return;
     const auto cleared = qScopeGuard([this] { ShowStatus(*this, {}); });
@@ -162,7 +162,8 @@ QStringList TfrmTopMirTran::TransferEach(const std::vector<EmployeeMonth>& emplo
             break;
         }
         try {
-            // With a transaction of its own, it tells the database our company again after a rollback.
+            // `true` gives the transfer a transaction of its own. After a rollback it sets the database back to our
+            // company.
             if (!transfer.Transfer(true)) continue;
         } catch (const Exception& error) {
             ShowMessageBox(old.employee + u" kodlu sicil transfer edilemedi. \r\n"_s + error.Message(),

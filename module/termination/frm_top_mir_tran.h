@@ -5,8 +5,8 @@
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/termination/frm_top_mir_tran.form.h"
 
-// Program 250: the selected employees go on in another company, one after the other. The first that fails ends the run;
-// those before him stay transferred.
+// Program 250: transfers the selected employees to another company, one after the other. The first failure ends the
+// run; the employees before it stay transferred.
 class TfrmTopMirTran : public TZuvuOnSorguFormEk, public TfrmTopMirTranComponents {
     Q_OBJECT
 
@@ -25,9 +25,9 @@ private:
 
     Numbering EnteredNumbering() const;
     std::vector<EmployeeMonth> Selected() const;
-    // A line for each who was transferred.
+    // Returns a line for each employee who was transferred.
     QStringList TransferEach(const std::vector<EmployeeMonth>& employees, Numbering numbering);
 
     std::optional<TBordroTransferObj> FTransferObj;
-    QList<int> IsletmelerList;  // in the order of the box
+    QList<int> IsletmelerList;  // codes of the business units, in the order of the combo box
 };

@@ -3,7 +3,7 @@
 #include "module/shell/pchild_form.h"
 #include "module/termination/ftumsic.form.h"
 
-// Shortens the numbers of all employees by their second letter. It is in no menu.
+// Removes the second character from the employees' numbers. The program is in no menu.
 class Tftumsic : public TPFormChild, public TftumsicComponents {
     Q_OBJECT
 

@@ -23,7 +23,7 @@ namespace {
 
 const ProgramForm<THisCikisForm> registration;
 
-// Without a filter the selection is everybody.
+// Without a filter all employees are selected, so the question says how many there are.
 bool AgreesToExits(const Leavers& leavers, TDateTime exit) {
     if (leavers.count == 0) {
         ShowMessageBox(u"Seçiminizde çıkışı yapılacak personel yok."_s + ListedNotes(leavers.skippedEmployees),
@@ -61,7 +61,7 @@ void THisCikisForm::RaporBtn1Click(TObject* Sender) {
     const QuickExit exit{EnteredDate(*tarih), Ayrilis_kodu->Text().trimmed(), ayrilis_nedeni->Text().trimmed()};
     TTabSheet* const page = OnSorguPCont->ActivePage();
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    // The restrictions that stand in the list are the clerk's own.
+    // If the list has restrictions, the clerk has entered them himself, and the quick filters don't apply.
     if (KisitLB->Items()->Count() == 0) Kolaykisitlar();
     TXQuery selection(nullptr);
     selection.SQL()->SetText(Sql(u"Select sicilno from sicilayotr Where isyeri=%1", CurrentCompany()));
@@ -70,7 +70,8 @@ void THisCikisForm::RaporBtn1Click(TObject* Sender) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"SICIL"_s}, [&](BatchRun& run) {
         if (AgreesToExits(FindLeavers(numbers, exit.date), exit.date)) RecordExits(run, numbers, exit);
     });
-    // On the first page, the next click would put the quick filters in place of his own restrictions.
+    // Shows the clerk's page again. On the first page, his next click would replace his own restrictions by the quick
+    // filters.
     if (end == BatchEnd::NotRun) return OnSorguPCont->SetActivePage(page);
     Close();
 }

@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/termination/his_cikis_form.form.h"
 
-// Program 198: one exit date and reason for many employees.
+// Program 198: records the same exit date and reason for many employees.
 class THisCikisForm : public TZuvuOnSorguFormEk2, public THisCikisFormComponents {
     Q_OBJECT
 

@@ -18,7 +18,7 @@ public:
     void tamambtnClick(TObject* Sender);
 
 private:
-    // Each refuses a number that cannot be used.
+    // Both return the typed number, and refuse one that cannot be used.
     QString ReadOldNumber();
     QString ReadNewNumber();
 };

@@ -15,7 +15,7 @@ const QString PersonTable = u"TPERSONEL"_s;
 constexpr int PersonObjectId = 9;
 const Raw Null{u"NULL"_s};
 
-// Names come from tables that anybody may fill, and go into statements as they are.
+// Checks a name before it goes into a statement, since the names come from tables that anybody may fill.
 QString CheckedIdentifier(const QString& name, const QString& fieldId) {
     static const QRegularExpression plain(u"^[A-Za-z_][A-Za-z0-9_]*$"_s);
     if (!plain.match(name.trimmed()).hasMatch())
@@ -43,7 +43,7 @@ SqlValue PlainValue(const TField& field) {
     return field.AsString().trimmed().isEmpty() ? SqlValue(Null) : SqlValue(field.AsString());
 }
 
-// The module's own procedure numbers the row.
+// Inserts the row by a procedure of the human-resources module, which also gives it its key.
 int InsertRow(const QString& table, const QStringList& columns, const QStringList& values) {
     const QString row = Sql(u" %1 (%2) Values (%3)", Raw(table), Raw(columns.join(u',')), Raw(values.join(u',')));
     if (IsSqlServer()) return int(ReadNumber(Sql(u"-- Select \nExec HRINSERT %1", row)));
@@ -92,7 +92,7 @@ void HrTransfer::ResolveHrFieldNames(Node& object) {
     }
 }
 
-// A number alone names nobody: another company may have given it as well.
+// The employee's number finds only a person who belongs to no card yet, since another company may use the same number.
 int HrTransfer::FindPerson(const TDataSet& employee) const {
     if (const int known = Count(employee, u"HRINTCODE");
         HasRow(Sql(u"SELECT INTCODE FROM TPERSONEL WHERE INTCODE=%1", known)))

@@ -108,7 +108,8 @@ void Tistencikis::ChooseEmployee(const QString& number) {
         ShowMessageBox(u"GirCik Tablosuna Kayıt Yapılamadı\r\n"_s + error.Message(), InformationMessage);
     }
     OpenHistory();
-    // Nobody who is employed can begin anew: what is entered for him is his exit.
+    // An employee with an open employment cannot enter again. The window shows that employment, so that the clerk can
+    // type its exit date.
     if (const std::optional<TDateTime> open = FindEntryWithoutExit(employee_))
         gircik->FindKey({CurrentCompany(), employee_, Variant::Date(*open)});
 }
@@ -165,7 +166,7 @@ void Tistencikis::ShowEmployment(TDateTime entry) {
         if (!MayLeaveRecord(*gircik)) Abort();
         gircik->Insert();
     }
-    // A typed date alone is a complete entry, so closing the window asks about it.
+    // A typed entry date alone can be stored, so the window asks about it before it closes.
     gircik->FieldByName(u"GIRISTAR")->SetAsDateTime(entry);
 }
 
@@ -184,7 +185,7 @@ void Tistencikis::CheckEmployment(const Employment& employment) {
     if (employment.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != employment.entry))
         RefuseQuietly(*giris_tar, u"Giriş tarihini yazıp Tab'a basınız, sonra kaydediniz."_s);
     if (employment.exit == 0 && FindEntryWithoutExit(employee_)) Refuse(*cikis_tar, OpenEmploymentText);
-    // Both companies would pay and declare him.
+    // Without an exit here, both companies would pay and declare the employee.
     if (const auto there = employment.exit == 0 ? FindCardAfterTransfer(employee_, employment.entry) : std::nullopt)
         Refuse(
             *cikis_tar,
@@ -203,12 +204,12 @@ bool Tistencikis::AgreesToRecountDays(TDateTime exit) const {
     if (change_->DeletesTypedAmounts())
         question +=
             u"\r\n\r\n\"Evet\" derseniz personelin bu ay için girilen bilgileri de silinir. Çıkış, \"Hayır\" derseniz de kaydedilir."_s;
-    // An exit of long ago is rather a slip of the year.
+    // An exit before the previous month is more likely a mistyped year, so the Enter key doesn't answer yes.
     const bool isLongAgo = exit != 0 && exit < CompanyMonth::Current().Shifted(-1).FirstDay();
     return isLongAgo ? Agrees(question) : AgreesByDefault(question);
 }
 
-// The question comes before the transaction: other clerks would have to wait for the answer.
+// Asks before the transaction begins, since other clerks would have to wait for the answer.
 void Tistencikis::gircikBeforePost(TObject*) {
     const Employment employment = Employment::OfRow(*gircik);
     CheckEmployment(employment);
@@ -218,7 +219,7 @@ void Tistencikis::gircikBeforePost(TObject*) {
         gircik->FieldByName(u"ESKI_ISYERI")->SetAsString(CurrentCompany());
         gircik->FieldByName(u"ESKI_SICILNO")->SetAsString(employee_);
     }
-    // By these two, severance finds all spells of one person.
+    // By these two columns, severance finds all employments of one person.
     if (IsNewRow())
         for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
             for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
@@ -267,7 +268,7 @@ void Tistencikis::OnlineSgkBildirgeClick(TObject* Sender) {
     if (gircik->State() != TDataSetState::Browse) return;
     const ProgramRow& program =
         *FindProgram(Sender == OnlineSgkBildirge ? EntryDeclarationProgram : ExitDeclarationProgram);
-    RefuseMovedPeriod();  // or starting the program would close and free this window
+    RefuseMovedPeriod();  // if the period has moved, starting the program would close and free this window
     MirMainForm->RunProgram(program);
     auto* declarations = dynamic_cast<TTopluBildirgeForm*>(MirMainForm->OpenFormList().back());
     if (!declarations) return;

@@ -4,8 +4,8 @@
 #include "module/termination/employment_history.h"
 #include "module/termination/istencikis.form.h"
 
-// Program 192: when an employee came and left. The day of entry names a spell: another one leads to another spell, or
-// begins it.
+// Program 192: an employee's entries and exits. The entry date identifies an employment: typing another date shows the
+// employment that began then, or begins a new one.
 class Tistencikis : public TPFormChild, public TistencikisComponents {
     Q_OBJECT
 
@@ -47,7 +47,7 @@ private:
     bool AgreesToRecountDays(TDateTime exit) const;
 
     QString employee_;
-    std::optional<EmploymentChange> change_;  // that is being stored
+    std::optional<EmploymentChange> change_;  // the change that is being stored
     bool recountsDays_ = false;
-    bool isMoving_ = false;  // of its own accord: the user has left no field
+    bool isMoving_ = false;  // the form itself moves the focus, so leaving a field means nothing
 };

@@ -36,5 +36,5 @@ private:
     void Navigate();
 
     std::optional<SeveranceItemPage> earnings_, allowances_;
-    bool changesAmounts_ = false;  // of the item that is being stored
+    bool changesAmounts_ = false;  // storing the item changes the employees' amounts
 };

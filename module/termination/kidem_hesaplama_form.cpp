@@ -24,7 +24,7 @@ namespace {
 
 const ProgramForm<TKidemHesaplamaForm> registration;
 
-// Whether the stored amounts of the items count, in the order of the list.
+// DEGISENDEGER says whether the items' stored amounts count. These are its letters, in the order of the list.
 const QString ChoiceLetters = u"BEH"_s;
 enum Choice { NothingChosen, StoredAmounts, AmountsAtExit };
 
@@ -33,7 +33,8 @@ Choice ChoiceOf(const TDataSet& Kidem) {
     return letter == 'B' ? NothingChosen : letter == 'E' ? StoredAmounts : AmountsAtExit;
 }
 
-// Where nothing was said, only a date that the clerk has just given makes the amounts follow it.
+// If nothing is chosen, the stored amounts count, unless the clerk has just typed an exit date. Then the amounts are
+// calculated for that date.
 CompanySeverance::Amounts AmountsOf(const TDataSet& Kidem, bool dateWasGiven) {
     const Choice choice = ChoiceOf(Kidem);
     return choice == AmountsAtExit || (choice == NothingChosen && dateWasGiven) ? CompanySeverance::CalculatedAtExit
@@ -63,7 +64,7 @@ void TKidemHesaplamaForm::FormCreate(TObject*) {
                .firstField = SicilNo});
 }
 
-// The rules may have been changed in another window meanwhile.
+// The rules may have been changed in another window meanwhile, so they are read again.
 void TKidemHesaplamaForm::Activate() {
     TTableEditorForm::Activate();
     if (!rules_) return;
@@ -105,7 +106,7 @@ void TKidemHesaplamaForm::ReloadList() {
 
 void TKidemHesaplamaForm::SicilRehClick(TObject*) { PickInto(*SicilNo, EmployeeLookup()); }
 
-// An exit date that was tried out stays while its employee is shown.
+// An exit date that the clerk has tried out stays as long as the same employee is shown.
 void TKidemHesaplamaForm::Kidem_dsDataChange(TObject*, TField* Field) {
     if (Field || isShowing_ || !Kidem->Active() || Kidem->State() == TDataSetState::Edit) return;
     if (std::exchange(shown_, Employee()) != Employee() || !dateWasGiven_) {
@@ -190,7 +191,7 @@ void TKidemHesaplamaForm::DaysExit(TObject* Sender) {
         ShowStatus(*this, u"Girdiğiniz gün sayısı, personelin çıkışı kaydedilince hesaba katılır."_s);
 }
 
-// Both stand on the card. The row holds them until it is stored, but doesn't write them itself.
+// Both values belong to the card. The row of KIDEM only holds them until KidemBeforePost writes them there.
 void TKidemHesaplamaForm::ChoiceChange(TObject*) {
     if (isShowing_ || Employee().isEmpty()) return;
     const QString notice = Ihbar->Checked() ? u"E"_s : u"H"_s;
@@ -240,7 +241,7 @@ void TKidemHesaplamaForm::KidemPua_dsDataChange(TObject*, TField* Field) {
                            "AND %4",
                            Raw(GetDboPrefix()), Employee(), CurrentCompany(), item.Condition()));
     }
-    // While amounts are typed, a month has 30 days.
+    // While the clerk types an amount, a month counts as 30 days.
     const double yearly = YilKacGun == 0 ? 0 : Amount(*KidemPua, u"TUTAR");
     const double daily = YilKacGun == 0 ? 0 : yearly / YilKacGun;
     AylikT->SetText(Money(isTyped ? daily * 30 : yearly / 12));
@@ -260,7 +261,7 @@ void TKidemHesaplamaForm::ShareChange(TObject* Sender) {
     shares_ = {AylikT->AsFloat(), GunlukT->AsFloat()};
 }
 
-// The kind is a part of the key: another one looks for another item, and never changes this one.
+// The kind is a part of the item's key, so choosing another kind begins another item and never changes this one.
 void TKidemHesaplamaForm::TipClick(TObject*) {
     if (isShowing_ || !KidemPua->Active()) return;
     const auto showsRow = qScopeGuard([this] { Tip->SetItemIndex(Count(*KidemPua, u"TIP") - 1); });

@@ -5,8 +5,8 @@
 #include "module/termination/kidem_hesaplama_form.form.h"
 #include "module/termination/severance_item_page.h"
 
-// Program 68: what an employee is owed when he leaves, and the items of his severance wage. The figures are stored
-// nowhere; only what the clerk sets in their place is.
+// Program 68: an employee's severance and notice pay, and the items of his severance wage. The results are not stored,
+// only what the clerk sets in their place.
 class TKidemHesaplamaForm : public TTableEditorForm, public TKidemHesaplamaFormComponents {
     Q_OBJECT
 
@@ -46,15 +46,15 @@ private:
     void Calculate();
 
     std::optional<CompanySeverance> rules_;
-    QString shown_;  // whose figures these are
+    QString shown_;  // number of the employee whose figures are shown
     TDateTime exit_ = 0;
     bool dateWasGiven_ = false;
     Severance pay_;
 
     std::optional<SeveranceItemPage> items_;
-    double YilKacGun = 0;               // of the item that is shown
-    std::pair<double, double> shares_;  // its month and its day, as they were shown
+    double YilKacGun = 0;               // days in a year, for the item that is shown
+    std::pair<double, double> shares_;  // monthly and daily amount of the item, as they are shown
     bool itemsChanged_ = false;
 
-    bool isShowing_ = false;  // controls are being filled: it is no input
+    bool isShowing_ = false;  // the form fills its controls itself, so their changes are no input
 };

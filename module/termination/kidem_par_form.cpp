@@ -18,7 +18,7 @@ void TKidemParForm::FormCreate(TObject*) {
                .addsRows = false});
 }
 
-// An empty basis counts as the first one.
+// A row without a basis gets the first one, 'B'.
 void TKidemParForm::KidemPar_dsDataChange(TObject*, TField* Field) {
     if (Field || KidemPar->State() != TDataSetState::Browse || !Text(*KidemPar, u"YEDEK1").isEmpty()) return;
     KidemPar->EnabledInternalEdit();

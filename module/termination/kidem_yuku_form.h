@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/termination/kidem_yuku_form.form.h"
 
-// Program 70: the severance and notice pay of all employees, were they to leave on one day.
+// Program 70: the severance and notice pay that is owed if all employees leave on one day.
 class TKidemYukuForm : public TZuvuOnSorguFormEk, public TKidemYukuFormComponents {
     Q_OBJECT
 

@@ -9,19 +9,19 @@ struct LiabilityOptions {
     bool joinsCompanies = false;
 };
 
-// What the selected employees would be owed if they left on one day: a row each, and the totals of each company.
+// Lists what the selected employees would be owed if they left on one day, with the totals of each company.
 class TLiabilityThread : public TListReportThread {
 public:
     TLiabilityThread(TRaporForm& form, const LiabilityOptions& options) : TListReportThread(form), options_(options) {}
 
 protected:
     struct Liability {
-        const TDataSet& employee;  // of SICILAYOTR
-        const TDataSet& Kidem;     // as KidemOf gives it
+        const TDataSet& employee;  // a row of SICILAYOTR
+        const TDataSet& Kidem;     // the row that KidemOf selects
         TDateTime exit;
         Severance pay;
     };
-    // The first eleven are those of ValuesOfPerson.
+    // The first eleven columns are for the values of ValuesOfPerson, the others for those of ValuesOfPay.
     virtual std::vector<ReportColumn> Columns() const = 0;
     virtual Values ValuesOfPay(const Liability& liability) const = 0;
 
@@ -29,7 +29,7 @@ protected:
     void FinishReport() override;
 
     QString totalLabel_ = u"TOPLAM"_s, grandTotalLabel_ = u"GENEL TOPLAM"_s;
-    bool repeatsTotal_ = false;  // as the grand total, also where only the last company has any
+    bool repeatsTotal_ = false;  // writes the grand total even if only the last company has rows
 
 private:
     static Values ValuesOfPerson(const Liability& liability);

@@ -4,7 +4,7 @@
 #include "module/termination/par_kopya_form.form.h"
 #include "module/termination/target_companies.h"
 
-// Program 137: the company's parameters are copied to others that work in the same month.
+// Program 137: copies the company's parameters to other companies that work in the same month.
 class TParKopyaForm : public TPFormChild, public TParKopyaFormComponents {
     Q_OBJECT
 

@@ -23,13 +23,14 @@ namespace {
 
 const QString ImportedWageCode = u"PERSONEL"_s;
 
-// "001" for the first company of the setting, "002" for the second.
+// The plant's code: "001" for the first company of the setting, "002" for the second, empty for all others.
 QString PlantOfCompany() {
     const qsizetype place = MirvalenText("FARKTRANSFERSIRKETLERI").split(u',').indexOf(CurrentCompany());
     return place == 0 ? u"001"_s : place == 1 ? u"002"_s : QString();
 }
 
-// It lies on the session's own server, which gets the session's login unless the installation has another for it.
+// Reads from the customer's database on the session's own server. It logs in as the session does, unless the
+// installation has another login for that database.
 void ReadFromPlants(TXQuery& query, const QString& select) {
     const TBasisClass& session = Session();
     const QString user = InstallationSetting(u"FabrikaVeriTabaniKullanicisi");
@@ -127,7 +128,7 @@ private:
         return card;
     }
 
-    // They stand there until somebody enters the real account, and never in its place.
+    // These values fill the bank account until a clerk enters the real one, which they never replace.
     static Columns PlaceholderAccount() {
         return {{u"BANKA_1"_s, u"1"}, {u"SUBE_1"_s, u"TEB"}, {u"HESAP_1"_s, u"ACCOUNT"}};
     }

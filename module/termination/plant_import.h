@@ -4,14 +4,16 @@
 
 class BatchRun;
 
-// One customer keeps the people of his two plants in a database of his own. The current company stands for one of them.
+// One customer keeps the employees of his two plants in a database of his own. The current company may be one of these
+// plants.
 
-// In their order; none for a company that is no plant.
+// The sorted numbers of the plant's employees; none if the current company is no plant.
 QStringList PlantPersonNumbers();
 
 struct PlantImport {
-    QString first, last;           // numbers; empty for no bound
-    bool updatesExisting = false;  // also those who have a card
+    QString first, last;           // employee numbers; empty for no limit
+    bool updatesExisting = false;  // also updates employees who already have a card
 };
-// The run's notes name those who were left out.
+// Imports the plant's employees. The run's notes name those with a locked card or without a kind of wage, who are
+// skipped.
 void ImportPlant(BatchRun& run, const PlantImport& import);

@@ -26,7 +26,7 @@ void RefuseLaterEntries(const QString& open, TDateTime exit) {
                  EmployeeListText(late));
 }
 
-// The condition, for cards and history alike, of what the exit closes.
+// The condition for the rows without an exit date that the exit will close, for cards and history alike.
 QString OpenRowsCondition(const QString& numbersSql, TDateTime exit, QStringList& skippedEmployees) {
     const QString company = CurrentCompany();
     QString open = Sql(u"ISYERI=%1 AND SICILNO IN (%2) AND CIKISTAR IS NULL", company, Raw(numbersSql));
@@ -42,7 +42,8 @@ QString OpenRowsCondition(const QString& numbersSql, TDateTime exit, QStringList
     return open;
 }
 
-// Closing it would write its days to his ledger card, and his return would be taxed on them.
+// Clears the month's pay of an employee who left before it. Otherwise closing the month would write its days to his
+// ledger card, and he would be taxed on them if he returned.
 void ClearPayOf(const EmployeeMonth& month) {
     CopyYearSumsToCard(month);
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
@@ -66,7 +67,7 @@ void RecordExits(BatchRun& run, const QString& numbersSql, const QuickExit& exit
             run.ForEachEmployee(Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND SICILNO IN (%2)",
                                     month.Condition(), Raw(EmployeeNumbersSql(open))),
                                 [&month](const TXQuery& row) { ClearPayOf(month.Employee(Text(row, u"SICILNO"))); });
-        // The cards last: the selection may be by their exit date.
+        // Updates the cards last, since the selection may depend on their exit date.
         for (const QString& table : {u"GIRCIK"_s, u"SICIL"_s})
             ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),
                            SqlDate(exit.date), exit.reasonCode, exit.reason, Raw(open)));

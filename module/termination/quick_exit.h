@@ -11,13 +11,14 @@ struct QuickExit {
     QString reasonCode, reason;
 };
 
-// What RecordExits would do, and its refusal.
+// How many exits RecordExits would record. FindLeavers also refuses what RecordExits would refuse.
 struct Leavers {
     int count = 0;
-    QStringList skippedEmployees;  // who, and why
+    QStringList skippedEmployees;  // the employees who are skipped, and why
 };
 Leavers FindLeavers(const QString& numbersSql, TDateTime exit);
 
-// Closes what is open of the history and the cards of the current company's employees whose numbers the select gives.
-// Their month keeps its days, unless they left before it. Refused as a whole when somebody entered after that date.
+// Records the exit for the current company's employees whose numbers `numbersSql` selects, on their cards and in their
+// open employments. Their days in the current month stay, unless they left before it. Nothing is recorded if one of
+// them entered after the exit date.
 void RecordExits(BatchRun& run, const QString& numbersSql, const QuickExit& exit);

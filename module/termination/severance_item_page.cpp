@@ -46,7 +46,7 @@ void SeveranceItemPage::Open(const QString& owner, bool bothKinds) {
     controls_.items.SQL()->SetText(select);
     controls_.list.SQL()->SetText(select);
     controls_.items.AfterOpenOpr = HasRow(select) ? aoFirst : aoInsert;
-    // An employee without any item is offered his wage.
+    // An employee without any item is offered earning 1, his wage.
     if (bothKinds) next_ = {Earning, 1};
     const auto forgets = qScopeGuard([this] { next_.number = 0; });
     controls_.items.Open();
@@ -70,7 +70,7 @@ void SeveranceItemPage::HandleNumberExit() {
     if (isMoving_ || !controls_.items.Active()) return;
     const ItemKey shown = ItemKey::OfRow(controls_.items);
     const ItemKey typed{shown.kind, int(ParseInt(controls_.number.TypedKey()).value_or(0))};
-    if (typed.number == 0) {  // a new row shows it until one is typed
+    if (typed.number == 0) {  // a new row shows 0 until a number is typed
         const TWinControl* next = controls_.number.ParentForm()->ActiveControl();
         if (next && next->Parent() == controls_.number.Parent() && next->TabOrder() > controls_.number.TabOrder())
             RefuseQuietly(controls_.number, GetIdText(EmptyFieldText));
@@ -92,7 +92,7 @@ void SeveranceItemPage::ChooseKind(int kind) {
     IsNewRow() ? controls_.items.Cancel() : controls_.items.Insert();
 }
 
-// A new row that is being filled in keeps its input and takes the other number.
+// A new row with unsaved input keeps that input and only gets the other number.
 void SeveranceItemPage::Begin(ItemKey item) {
     const auto forgets = qScopeGuard([this] { next_.number = 0; });
     next_ = item;

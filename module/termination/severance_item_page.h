@@ -8,8 +8,8 @@ class TRehberBtn;
 class TXQuery;
 class TZelvarGrid;
 
-// A page with the severance items of a wage code or of an employee: fields above, the list below. It lets the number
-// find an item or begin it, and the shadow edit store it.
+// A page with the severance items of a wage code or of an employee: fields above, the list below. Typing a number shows
+// that item or begins it. The item is stored when the focus reaches the edit `shadow`.
 class SeveranceItemPage {
 public:
     struct Controls {
@@ -22,11 +22,11 @@ public:
     };
     SeveranceItemPage(const Controls& controls, int kind);
 
-    // The items of a wage code or an employee; of the page's kind alone, or of both.
+    // Shows the items of a wage code or an employee: those of the page's kind, or those of both kinds.
     void Open(const QString& owner, bool bothKinds);
     // Begins an item of another kind.
     void ChooseKind(int kind);
-    // For BeforePost.
+    // Call it before an item is stored. It refuses an item without a number, and one whose number is still being typed.
     void CheckNumber() const;
     void FocusNumber();
 
@@ -39,6 +39,6 @@ private:
 
     const Controls controls_;
     QString owner_;
-    ItemKey next_;  // what a new row begins with
+    ItemKey next_;  // kind and number with which a new row begins
     bool isMoving_ = false;
 };

@@ -15,7 +15,8 @@ Raw EmployeesSql(const QString& wageCode) {
         Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND HESAPKODU=%2", CompanyMonth::Current().Condition(), wageCode)};
 }
 
-// Each part of a month has lines of its own.
+// Sums what the item has paid in twelve months. Each part of a month has payroll lines of its own, and all of them
+// count.
 Raw PaidSumSql() {
     const CompanyMonth month = CompanyMonth::Current();
     return {

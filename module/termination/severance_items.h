@@ -4,14 +4,16 @@
 
 class BatchRun;
 
-// Earnings and allowances that count in the severance wage. All is of the current company and its month.
+// The earnings and allowances that count in the severance wage. All functions work on the current company and its
+// month.
 
-// The yearly amounts of all who have that wage code follow the item's stored definition, or go with it.
+// These two recalculate or delete the item's yearly amounts for all employees who have that wage code.
 void CalculateItemAmounts(const QString& wageCode, ItemKey item);
 void DeleteItemAmounts(const QString& wageCode, ItemKey item);
 
-// What is paid in fixed amounts, such as a bonus, may count by what the last twelve months have paid.
+// An item that pays fixed amounts, such as a bonus, may count with what it has paid in the last twelve months.
 bool IsFixedAmount(const QString& employee, ItemKey item);
 double PaidInTwelveMonths(const QString& employee, ItemKey item);
-// For all such items of all employees; one that was never paid keeps its amount.
+// For each such item of each employee, stores what it has paid in the last twelve months. An item that has paid nothing
+// keeps its amount.
 void CopyAmountsFromPayroll(BatchRun& run);

@@ -9,16 +9,16 @@ class TBasisZelForm;
 class TCheckListBox;
 class TZelEdit;
 
-// The list in which a copy's companies are ticked, each with the month that it works in.
+// The list in which the clerk ticks the companies to copy to. It shows each company with its current month.
 class TargetCompanies {
 public:
     enum OfferedCompanies {
-        AnyMonth,        // all that the session sees; who is no head office has his own company ticked
-        SameMonth,       // the same, but those of another month cannot be ticked
-        OtherCompanies,  // all but the current one; likewise
+        AnyMonth,        // all companies of the session; the own one is ticked, except in the head office
+        SameMonth,       // the same companies, but those in another month cannot be ticked
+        OtherCompanies,  // all companies but the current one; those in another month cannot be ticked
     };
     void Fill(TCheckListBox& list, OfferedCompanies offer);
-    // Refuses when there is none.
+    // Returns the ticked companies, and refuses when there is none.
     std::vector<CompanyMonth> ChosenCompanies() const;
 
 private:
@@ -26,8 +26,8 @@ private:
     std::vector<CompanyMonth> months_;
 };
 
-// The wage code that stands there; refuses one that the current month doesn't have.
+// Returns the wage code that the clerk has typed, and refuses one that the current month doesn't have.
 QString ReadSourceWageCode(TZelEdit& edit);
 
-// What the button of a copy does; true when it is done, which it says with that text and the run's notes.
+// Runs a copy after its button was clicked. If it succeeds, it shows `doneText` with the run's notes and returns true.
 bool RunCopy(TBasisZelForm& form, const QString& doneText, const std::function<void(BatchRun&)>& steps);

@@ -55,7 +55,7 @@ private:
                 AmountColumn(Heading(14404))};
     }
 
-    // Unless his card says when: after 25 years of insurance for a man, 20 for a woman.
+    // The retirement date on the card. If there is none, men retire after 25 years of insurance and women after 20.
     static TDateTime RetirementDateOf(const Liability& liability) {
         const TDateTime known = liability.Kidem.FieldByName(u"EMEKLILIK_TARIHI")->AsDateTime();
         if (known > 0) return known;
@@ -76,8 +76,8 @@ private:
                 IndKidBrut,   OlasilikOran, IndKidBrut * OlasilikOran};
     }
 
-    const double RFaizOran;  // in percent
-    const double ROlasilik;  // that he stays for another year
+    const double RFaizOran;  // yearly interest in percent
+    const double ROlasilik;  // probability that an employee stays for another year
 };
 
 }  // namespace

@@ -22,7 +22,8 @@ Totals TotalsOf(const puantaj_record& Pj) {
     };
 }
 
-// Of all other totals an advance keeps what the month's other advances don't have yet.
+// Whether each advance stores this total in full. Of the other totals it stores only what the month's other advances
+// don't have yet.
 bool IsStoredInFull(QStringView column) {
     static const QStringList whole =
         u"TSSK_ISCI_ORAN TSSK_ISVR_ORAN TOZEL_INDIRIM TSAK_INDIRIM TGOC_INDIRIM TTOP_GV_INDIRIM TTOP_GV_MUAF TTAS_ISCI "
@@ -53,7 +54,8 @@ void RecordTotals(const EmployeeMonth& month, int number, const puantaj_record& 
 void PayAdvances(const CompanyRun& company, const Advance& advance) {
     const ItemKey item{Deduction, advance.deduction};
     const Raw ofMonth = company.month.ConditionOfAllParts();
-    // An earlier run's advance is replaced. Any other amount on the line may have been paid out, too.
+    // Only an amount that an earlier run wrote as an advance is replaced. Any other amount on the line may have been
+    // paid out already, so it stays.
     const Raw isFree{
         Sql(u"SICILNO NOT IN (SELECT P.SICILNO FROM PUANTAJ P WHERE %1 AND %2 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT "
             "A.SICILNO FROM AVANSPUANTAJ A WHERE %3 AND A.SICILNO = P.SICILNO AND A.KESINTINO = %4 AND "
@@ -70,7 +72,7 @@ void PayAdvances(const CompanyRun& company, const Advance& advance) {
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const LineAmounts* const line = lines.Of(month.employee);
-        // It would be paid and never taken back.
+        // Without this line the advance would be paid but never deducted.
         if (!line || !DefinitionOf(SicilAy, item)) return company.LeaveOut(month.employee, NotInPayrollText(item));
         if (line->tutar != 0)
             return company.LeaveOut(

@@ -5,7 +5,7 @@
 
 struct SelectedEmployees;
 
-// The window of a run over the lines of employees of a range of companies.
+// Base of the windows that change payroll lines of many employees in a range of companies.
 class TCompaniesToolForm : public TZuvuOnSorguFormEk, public TCompaniesToolFormComponents {
     Q_OBJECT
 
@@ -13,7 +13,8 @@ public:
     using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
 
     void FormCreate(TObject* Sender);
-    // Stays on its page: leaving the first one again would make the selection anew, and another one after a refusal.
+    // Stays on the current page, unlike the base class. Leaving the first page again would rebuild the selection, which
+    // could then differ after a refusal.
     void RaporBtn1Click(TObject* Sender);
 
 protected:

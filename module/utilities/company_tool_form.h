@@ -5,7 +5,7 @@
 
 struct SelectedEmployees;
 
-// The window of a run over the lines of the current company's employees.
+// Base of the windows that change payroll lines or fixed items of many employees of the current company.
 class TCompanyToolForm : public TZuvuOnSorguFormEk2, public TCompanyToolFormComponents {
     Q_OBJECT
 
@@ -13,7 +13,8 @@ public:
     using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
 
     void FormCreate(TObject* Sender);
-    // Stays on its page: leaving the first one again would make the selection anew, and another one after a refusal.
+    // Stays on the current page, unlike the base class. Leaving the first page again would rebuild the selection, which
+    // could then differ after a refusal.
     void RaporBtn1Click(TObject* Sender);
 
 protected:

@@ -13,7 +13,8 @@
 
 namespace {
 
-// Where employees are followed through their companies, he pays his tax in the one that he entered last.
+// Returns the company in which the employee's difference is taxed, with its current month: `current`, or with the
+// setting FARKISLEMISICILNOKONTROL the company that he entered last.
 CompanyMonth FindTaxingCompany(const QString& employee, const CompanyMonth& current) {
     if (!GetSetting_FARKISLEMISICILNOKONTROL()) return current;
     TXQuery company(nullptr);
@@ -35,7 +36,7 @@ void Merge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current
 }
 
 void UndoMerge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
-    // It has been declared with the tax of that month.
+    // A merge that was made in another month can't be undone, since its tax was declared with that month.
     if (const YearMonth merge = MonthOfMerge(month, current); merge != current)
         RaiseWarning(u"%1 farkı %2 döneminde birleştirilmiş; bu dönemde yeniden birleştirilemez."_s.arg(
                          month.Caption(), merge.Caption()) +
@@ -60,7 +61,7 @@ void BuildTotals(const BatchRun& run, const CompanyMonth& month, bool isMerge) {
     if (!PuanAnaliziOlustur(month.company, true, month, show, isMerge)) Abort();
 }
 
-// By the numbers of those who have agreed on a net.
+// The tax bases of employees with an agreed net wage, by employee number.
 QMap<QString, double> ReadTaxBases(const CompanyMonth& current) {
     QMap<QString, double> bases;
     for (const TXQuery& month : Rows(Sql(
@@ -69,7 +70,8 @@ QMap<QString, double> ReadTaxBases(const CompanyMonth& current) {
     return bases;
 }
 
-// Their gross follows from the year's base. What closed parts of the month have paid of the net stays paid.
+// Recalculates the gross of agreed net wages whose tax base has changed since `taxBasesBefore`. When a part of the
+// month is closed, nothing changes, since that part has paid its share of the net already.
 void GrossUpAgreedNets(BatchRun& run, const CompanyMonth& current, const TDataSet& Sirket,
                        const QMap<QString, double>& taxBasesBefore) {
     if (CountClosedParts(current, Sirket) > 0) return;
@@ -77,7 +79,7 @@ void GrossUpAgreedNets(BatchRun& run, const CompanyMonth& current, const TDataSe
     for (const auto& [employee, base] : ReadTaxBases(current).asKeyValueRange())
         if (RoundAmount(base - taxBasesBefore.value(employee)) != 0) taxedAnew.append(employee);
     const TBordroGlobalQueries queries(current);
-    constexpr qsizetype longestList = 500;  // one of the servers takes no more than a thousand
+    constexpr qsizetype longestList = 500;  // one database server allows no more than a thousand
     for (qsizetype first = 0; first < taxedAnew.size(); first += longestList)
         GrossUpAllLines({run, current, {Sql(u"%1", taxedAnew.mid(first, longestList))}, queries});
 }
@@ -102,11 +104,12 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
         const QMap<QString, double> taxBasesBefore = ReadTaxBases(current);
         std::vector<CompanyMonth> months{month};
         if (IsDifferenceMerged(month)) {
-            // Those that were taxed on top of it follow it again.
+            // Differences that were merged after this one were taxed on top of it, so they are merged again, too.
             months = MergedSince(month, current);
             for (const CompanyMonth& merged : months) UndoMerge(run, merged, current);
         } else if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition()))) {
-            // Marked as merged, the month would keep its empty totals once its difference is calculated.
+            // Otherwise the month would be marked as merged, and its empty totals would stay when its difference is
+            // calculated later.
             RaiseWarning(
                 u"%1 için fark hesabı yapılmamış. Önce 110 numaralı programda yapınız."_s.arg(month.Caption()));
         }

@@ -3,13 +3,13 @@
 #include "module/common/batch_run.h"
 #include "module/common/months.h"
 
-// Closing the difference payroll of a past month. Both abort, and leave all as it was, once the clerk has been told why
-// its totals can't be built.
+// Steps that finish the difference payroll of a past month. When its totals can't be built, both functions tell the
+// clerk why, change nothing and abort.
 
-// The totals that reports and declarations read.
+// Builds the totals that reports and declarations read, unless the month's difference is already merged.
 void BuildDifferenceTotals(BatchRun& run, const CompanyMonth& month);
 
-// Builds them too. Their tax joins the year's as it stands now, their premiums the ledger card of their own month. An
-// earlier merge of the month is taken back first, so that each difference counts once. One that a year's end
-// has closed stays, and the month is refused.
+// Builds the totals, adds their tax to the employees' tax of the current year and their premiums to the ledger cards of
+// `month`. An earlier merge of `month` is undone first, so each difference counts once. If that merge was made in
+// another month, the clerk is refused.
 void MergeDifference(BatchRun& run, const CompanyMonth& month);

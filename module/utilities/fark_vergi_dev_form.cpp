@@ -30,7 +30,7 @@ void TFarkVergiDevForm::TamamClick(TObject*) {
     const BatchJob job = {.right = InsertOperation, .doneText = BatchJob::NoClosingMessage, .failedText = FailedText};
     QString notes;
     const auto merge = [&](BatchRun& run) {
-        // The dialog closes with the click, and its status line with it.
+        // Refused in a message box: the dialog closes after this click, so nobody would see a note in it.
         if (!IsValidDate(Yil->AsInteger(), Ay->AsInteger(), 1)) Refuse(*Ay, u"Geçerli bir ay ve yıl giriniz."_s);
         const CompanyMonth month{{Yil->AsInteger(), Ay->AsInteger()}, CurrentCompany()};
         if (!Agrees(GetIdText(GoOnText))) return;

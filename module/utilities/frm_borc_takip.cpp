@@ -68,7 +68,7 @@ void TFRM_BorcTakip::cbSiraAmacliClick(TObject*) { EnableFields(); }
 
 void TFRM_BorcTakip::BTN_RehSicilClick(TObject*) {
     TLookup employees = EmployeeLookup();
-    employees.columns.pop_back();  // the day of leaving
+    employees.columns.pop_back();  // without the exit date
     employees.title = GetIdText(1864);
     employees.restriction = StillEmployedCondition();
     if (PickInto(*EDT_Sicil, employees)) EDT_SicilExit(EDT_Sicil);
@@ -140,8 +140,8 @@ void TFRM_BorcTakip::EDT_KesintiExit(TObject* Sender) {
     EDT_KykmAd->Hint = EDT_KykmAd->Text();
 }
 
-// A deduction has one debt: until it is repaid its number leads there, unless something else of a new one has been
-// entered.
+// A deduction collects one debt at a time. So when the clerk enters the deduction of an open debt, the window shows
+// that debt, unless he has already entered an amount for a new one.
 void TFRM_BorcTakip::ShowStoredDebt() {
     const DebtAccount account = AccountOf(Row());
     if (!IsNewRow() || account.deduction == 0 || Amount(Row(), u"TOPBORCTUTAR") != 0 || !account.HasOpenDebt()) return;
@@ -149,7 +149,7 @@ void TFRM_BorcTakip::ShowStoredDebt() {
     Row().FindKey({account.LatestDebtKey()});
 }
 
-// A debt without a date is owed from now on.
+// Returns the month of the debt's date, or the current month for a debt without a date.
 YearMonth TFRM_BorcTakip::MonthOfDebt() const {
     const TDateTime date = Row().FieldByName(u"BORCTARIH")->AsDateTime();
     return IsDateSet(date) ? YearMonth::Of(date) : YearMonth(CompanyMonth::Current());
@@ -177,7 +177,8 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     if (!IsValidDate(first.year, first.month, 1) || (isDated && first < MonthOfDebt())) SetFirstPayment(MonthOfDebt());
     const DebtAccount account = AccountOf(Row());
     if (account.deduction == 0) Refuse(*EDT_Kesinti, NoDeductionText);
-    // Both would be taken from one balance. A stored debt isn't the latest among others.
+    // Two open debts of one deduction would share one balance. A stored debt can't move to a deduction that has had
+    // another debt either, since the balance belongs to the latest debt.
     const bool isNewAccount = account.deduction != storedDeduction_;
     const bool hasEarlierDebt = isNewAccount && account.LatestDebtKey() != 0;
     if (isNewAccount && (account.HasOpenDebt() || (storedDeduction_ != 0 && hasEarlierDebt)))
@@ -186,7 +187,8 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
                "da başka bir kesinti seçiniz."_s);
     if (Text(Row(), u"ODEMEORTUT") == u"O" && Amount(Row(), u"BORCTAK") > 100)
         Refuse(*EDT_OranTutar, u"Oran 100'den büyük olamaz."_s);
-    // What earlier months deducted has repaid the debt before it.
+    // What the deduction collected in earlier months repaid the previous debt, so the new one starts in the current
+    // month at the earliest.
     const YearMonth current = CompanyMonth::Current();
     if (hasEarlierDebt && YearMonth{Count(Row(), u"YIL"), Count(Row(), u"AY")} < current) SetFirstPayment(current);
     changedAccount_ = account;
@@ -215,7 +217,8 @@ void TFRM_BorcTakip::FinishChange(const DebtAccount& account, const std::functio
     if (changesAccount_) OfferLowerInstalment(account, owedBefore_);
 }
 
-// The month may take an instalment already of what is no longer owed. It may also have been paid out like that.
+// The current month may now deduct more than is still owed. The clerk is asked before this is lowered, since the month
+// may have been paid out already.
 void TFRM_BorcTakip::OfferLowerInstalment(const DebtAccount& account, double owedBefore) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(account.employee);
     const ItemKey item{Deduction, account.deduction};
@@ -259,7 +262,7 @@ void TFRM_BorcTakip::XGWriteData(int Row) {
 
 // --- What has been collected ---
 
-// A repaid debt that a new one has followed has none any more.
+// False for a repaid debt whose account a newer debt of the same deduction has taken over.
 bool TFRM_BorcTakip::HasAccount() const { return XqBorcTakipPh->State() != TDataSetState::Insert; }
 
 void TFRM_BorcTakip::XGDblClick(TObject*) {

@@ -47,8 +47,8 @@ private:
     QString employee_;  // whose debts are shown
     bool correctsCollected_ = false;
     int storedDeduction_ = 0;     // of the debt that is shown; 0 for a new one
-    DebtAccount changedAccount_;  // while a debt is stored or deleted,
-    int previousDeduction_ = 0;   // and the deduction that it had before, if another
+    DebtAccount changedAccount_;  // of the debt that is being stored or deleted
+    int previousDeduction_ = 0;   // deduction that this debt had before; 0 if it stays the same
     bool changesAccount_ = false;
     double owedBefore_ = 0;
 };

@@ -15,5 +15,5 @@ public:
     void RaporBtn1Click(TObject* Sender);
 
 private:
-    std::vector<ItemKey> items_;  // as they are listed
+    std::vector<ItemKey> items_;  // in the order of the list KYKMList
 };

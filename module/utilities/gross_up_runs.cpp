@@ -15,7 +15,8 @@ namespace {
 
 const QString NoGrossWageText = u"brüt ücreti hesaplanamadı, net ücretini 206 numaralı programda denetleyiniz."_s;
 
-// Where the law gives the reduction for a disability to the employee, his gross is that of anybody else.
+// With the parameter C_YEDEK1 the tax reduction for a disability belongs to the employee, so his gross wage is
+// calculated as if he had no disability.
 double CalculateGrossWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
     const bool ignoresDisability = Text(queries.Glob(), u"C_YEDEK1").trimmed() == u"E";
     Brut2NetInputs inputs;
@@ -55,7 +56,7 @@ bool IsNormalEarning(const TDataSet& definition) {
     return Count(definition, u"TIP") == Earning && Letter(definition, u"SSK_GUN") != 'H' && IsYes(definition, u"NAKDI");
 }
 
-// False when no gross pays it.
+// False when no gross wage gives the agreed net.
 bool GrossUpWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
     const double wage = CalculateGrossWage(SicilAy, queries);
     if (wage <= 0) return false;
@@ -89,7 +90,8 @@ void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, 
                 hasWageDays = true;
                 continue;
             }
-            // Until it has its gross it pays nothing, whatever an earlier run made of it.
+            // The lines are grossed up one after the other. A later line must not count yet with the amount that an
+            // earlier run gave it.
             if (!agreed.empty() && !FollowsFromWage(*definition))
                 ExecuteSql(LineUpdate(month, items[i], u"TUTAR = 0"_s));
             agreed.emplace_back(items[i], LineAmounts{line->deger, 0, line->neti != 0 ? line->neti : line->tutar});
@@ -147,7 +149,7 @@ void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
             if (insurance.HasPremiums()) company.LeaveOut(Text(SicilAy, u"SICILNO"), NotInPayrollText(allowance));
             return;
         }
-        // The engine takes what stands there as exempted already.
+        // The calculation counts the amount in DOGRUDANGIDER as already exempted, so it is set to 0 first.
         const auto storeExempt = [&](double amount) {
             ExecuteSql(Sql(u"UPDATE SICILAY SET DOGRUDANGIDER = %1 WHERE %2", amount,
                            EmployeeMonth::OfRow(SicilAy).Condition()));
@@ -173,7 +175,7 @@ void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
         if (gap.onlyWholeMonths && Pj.ssk_norm_gun + Pj.ssk_izin_gun < wholeMonth) return;
         const double missing = RoundAmount(Amount(SicilAy, u"UCRETI") - Pj.normal_kazanc);
         if (missing == 0) return;
-        // His gross follows from what he earns net; the stored one may be older.
+        // The gross of an agreed net wage is calculated from the net, so the stored gross wage may be out of date.
         if (HasNetWage(SicilAy))
             return company.LeaveOut(month.employee, u"ücreti netten anlaşmalı, farkı kapatılmaz."_s);
 

@@ -4,27 +4,28 @@
 #include "module/utilities/payroll_lines.h"
 #include "module/utilities/selected_employees.h"
 
-// Runs that make gross amounts of what was agreed as net.
+// Runs that calculate gross amounts from agreed net amounts.
 
-// The lines of these items, one on top of the other. A line without a net has it in its amount, and keeps it as its
-// net; or it has a gross, as its wage and most allowances are. Only the clerk knows.
+// Grosses up the lines of these items, each on top of those before it. Where a line has no net, only the clerk knows
+// whether its amount is a net or a gross: with `treatsAmountsAsNets` the amount becomes the line's net.
 void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, bool treatsAmountsAsNets);
 bool HasAmountsWithoutNet(const SelectedEmployees& employees, const std::vector<ItemKey>& items);
 void GrossUpAllLines(const CompanyRun& company);
-// The wages that are agreed as net, and then the lines that follow from them.
+// Calculates the gross wages of employees with an agreed net wage, and then their lines that are paid by the wage.
 void GrossUpWages(const CompanyRun& company);
-// The same for one employee, if his is agreed as net.
+// Does the same for one employee if his wage is agreed as net.
 void GrossUpWageOf(const EmployeeMonth& month);
-// Whether the allowances of an insurance hold what it hasn't written: the run empties them for everybody.
+// Whether the allowances in `items` have amounts that no insurance run has written. GrossUpInsurances would delete
+// them.
 bool HaveAmountsNotFromInsurance(const SelectedEmployees& employees, const InsuranceItems& items);
 void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items);
 
-// What the month's normal earnings lack of the agreed gross wage is added to a line.
+// How the difference between the gross wage and the month's normal earnings is added to a payroll line.
 struct WageGap {
     ItemKey item;
     bool onlyWholeMonths = true;
-    // A line that doesn't count as normal earnings leaves the gap open, so nothing tells whether its amount holds the
-    // gap already. Only the clerk knows.
+    // An amount on a line that isn't a normal earning may already include the difference from an earlier run. Only the
+    // clerk knows whether the difference must be added to it.
     bool addsToFilledLines = false;
 };
 bool HasFilledLines(const SelectedEmployees& employees, ItemKey item);

@@ -39,7 +39,8 @@ void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
         if (item && !item->Name()) Refuse(*KYKNo, u"Tanımsız puantaj !..."_s);
         LineAmounts fixed;
         (DegerTutar->ItemIndex() == 0 ? fixed.deger : fixed.tutar) = Sabit->AsFloat();
-        // Enter alone runs it, and what stood there differed from item to item.
+        // Asks first: pressing Enter is enough to start the run, and it overwrites values that differ from item to
+        // item.
         if (!item && !Agrees(u"Seçilen personelin bütün sabit kalemlerine %1 yazılacak. Devam edilsin mi?"_s.arg(
                          FloatToText(Sabit->AsFloat()))))
             return;

@@ -3,7 +3,7 @@
 #include "module/utilities/company_tool_form.h"
 #include "module/utilities/hiz_kyk_sabit_form.form.h"
 
-// Program 127: sets a fixed item of many employees, or all that they have.
+// Program 127: sets one fixed item, or all fixed items, of many employees.
 class THizKYKSabitForm : public TCompanyToolForm, public THizKYKSabitFormComponents {
     Q_OBJECT
 

@@ -51,7 +51,8 @@ void THizliPuantajForm::EnableFields() {
 
 void THizliPuantajForm::kyksDropDown(TObject*) { picksKind_ = true; }
 
-// Who goes through the kinds with the arrow keys is not done with the first one.
+// Moves the focus on only after a choice from the opened list. With the arrow keys the clerk may still be on his way to
+// another kind.
 void THizliPuantajForm::kyksChange(TObject*) {
     EnableFields();
     kykno->OnChange(kykno);
@@ -62,7 +63,7 @@ void THizliPuantajForm::kyksChange(TObject*) {
 
 void THizliPuantajForm::kykno_rehberClick(TObject*) { PickInto(*kykno, ItemLookup(Kind())); }
 
-// He may go back for another kind.
+// The number isn't checked when the clerk goes back to the list of kinds, since he may choose another one.
 void THizliPuantajForm::kyknoExit(TObject*) {
     if (ActiveControl() != kyks && kykno->Enabled() && !ItemKey{Kind(), kykno->AsInteger()}.Name())
         RefuseQuietly(*kykno, u"Bu sıra numarasında bir kalem yok."_s);
@@ -98,7 +99,7 @@ void THizliPuantajForm::cbBEMAtamaExit(TObject*) {
 
 LineAssignment THizliPuantajForm::ReadEnteredAssignment() const {
     const auto days = LineAssignment::Days(GunTip->ItemIndex());
-    if (SskGun->Checked() && days >= LineAssignment::ActualDays) sabit->SetText(u"1"_s);  // they have no history
+    if (SskGun->Checked() && days >= LineAssignment::ActualDays) sabit->SetText(u"1"_s);  // known only for this month
     return {.item = Kind() == AllFixedItemsKind ? std::nullopt : std::optional(ItemKey{Kind(), kykno->AsInteger()}),
             .source = LineAssignment::Source(dts->ItemIndex()),
             .enteredNumber = sabit->AsFloat(),
@@ -113,7 +114,7 @@ void THizliPuantajForm::RaporBtn1Click(TObject* Sender) {
     RunBatch(*this, {.logKind = PayrollLog}, [this](BatchRun& run) {
         if (Kind() != AllFixedItemsKind) RequireNumber(*kykno);
         const LineAssignment assignment = ReadEnteredAssignment();
-        // As the window opens it would empty the first earning of everybody.
+        // With the values that the window opens with, the run would set the first earning of all employees to 0.
         if (sabit->Enabled() && !assignment.days && assignment.enteredNumber == 0 &&
             !Agrees(u"Seçilen personelin bu ayki %1 kalemine 0 yazılacak. Devam edilsin mi?"_s.arg(kykm_isim->Text())))
             return;

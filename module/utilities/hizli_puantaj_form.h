@@ -5,7 +5,7 @@
 
 struct LineAssignment;
 
-// Program 124: fills one line of many employees, or all lines of their fixed items.
+// Program 124: fills one payroll line of many employees, or the lines of all their fixed items.
 class THizliPuantajForm : public TCompaniesToolForm, public THizliPuantajFormComponents {
     Q_OBJECT
 
@@ -31,6 +31,6 @@ private:
     void EnableFields();
     LineAssignment ReadEnteredAssignment() const;
 
-    bool picksKind_ = false;        // from the opened list
-    QStringList FOncekiKesintiler;  // deductions that have collected a part of the pension: "6-BES KESİNTİSİ"
+    bool picksKind_ = false;        // the clerk is choosing from the opened list
+    QStringList FOncekiKesintiler;  // deductions that collected part of the pension, such as "6-BES KESİNTİSİ"
 };

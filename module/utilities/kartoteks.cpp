@@ -39,7 +39,7 @@ void TKartoteks::ShowOpenedLedger() {
 
 void TKartoteks::BindNavigator() { Navigate(Sayfalar->ActivePage() == tsSarkan ? *sarkan_ds : *kartx_ds); }
 
-// What was carried belongs to no year or month of the card.
+// The page of carried amounts shows those of all months, so year and month of the ledger card are disabled there.
 void TKartoteks::SayfalarChange(TObject*) {
     for (TControl* field : std::initializer_list<TControl*>{Yil_L, Yil, Ay_L, Ay})
         field->SetEnabled(Sayfalar->ActivePage() != tsSarkan);
@@ -82,7 +82,8 @@ void TKartoteks::xqK5510M80SarkanAfterInsert(TObject*) {
     for (const auto& [column, value] : newCarriedKey_) xqK5510M80Sarkan->FieldByName(column)->SetAsInteger(value);
 }
 
-// Another key looks for another row, and never changes this one. An amount is mostly used in its own month.
+// Typing another key never changes the key of a stored row: it searches for another row or begins a new one. An amount
+// is mostly used in the month that it comes from, so RefAy also fills the month of use.
 void TKartoteks::SarkanKeyExit(TObject* Sender) {
     const auto& edit = dynamic_cast<TKeyEdit&>(*Sender);
     TXQuery& row = *xqK5510M80Sarkan;
@@ -120,7 +121,8 @@ void TKartoteks::xqK5510M80SarkanBeforePost(TObject*) {
             Refuse(*month, WrongMonthText);
     for (TKeyEdit* year : {SarfYil, RefYil})
         if (Count(*xqK5510M80Sarkan, year->DataField()) < 0) Refuse(*year, u"Yıl değeri negatif olamaz."_s);
-    // Closing the month writes its amounts, and deletes what stands there.
+    // Closing a month writes its carried amounts and deletes what was entered for it before, so only closed months are
+    // accepted.
     if (const YearMonth month{Count(*xqK5510M80Sarkan, u"YIL"), Count(*xqK5510M80Sarkan, u"AY")};
         month >= CompanyMonth::Current())
         Refuse(*SarfAy,

@@ -3,8 +3,8 @@
 #include "module/utilities/kartoteks.form.h"
 #include "module/utilities/ledger_form.h"
 
-// Program 57: an employee's closed months as his ledger card keeps them, and what they carried over the premium
-// ceiling.
+// Program 57: an employee's ledger cards of closed months, and his earnings above the premium ceiling that were carried
+// to later months.
 class TKartoteks : public TLedgerForm, public TKartoteksComponents {
     Q_OBJECT
 
@@ -28,5 +28,5 @@ private:
     void Toplam_bul();
     void LoadCarriedAmounts();
 
-    std::map<QString, int> newCarriedKey_;  // while such a row is begun
+    std::map<QString, int> newCarriedKey_;  // key of the carried amount that is being added
 };

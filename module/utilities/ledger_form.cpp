@@ -48,7 +48,7 @@ void TLedgerForm::CheckMonth(TKeyEdit& edit, const QString& month) {
 void TLedgerForm::kartxBeforePost(TObject*) {
     if (employee_.isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası giriniz."_s);
     CheckMonth(*month_, Text(Row(), u"AY"));
-    if (IsNewRow() && !::HasUnsavedInput(Row())) Abort();  // its month was only looked for
+    if (IsNewRow() && !::HasUnsavedInput(Row())) Abort();  // only a month was searched for
 }
 
 Raw TLedgerForm::OfEmployee() const { return {Sql(u"ISYERI = %1 AND SICILNO = %2", CurrentCompany(), employee_)}; }
@@ -83,7 +83,7 @@ void TLedgerForm::SicilNoExit(TObject*) {
     sicil->FindKey({CurrentCompany(), number});
 }
 
-// Year 0 is that of his earlier employers, which have a window of their own.
+// Year 0 holds what the employee brought from earlier employers, which has a window of its own.
 void TLedgerForm::YilExit(TObject*) {
     if (Yil->AsInteger() == year_) return;
     if (Yil->AsInteger() < 1) Refuse(*Yil, EmptyFieldText);

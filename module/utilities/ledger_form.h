@@ -4,7 +4,7 @@
 #include "module/shell/table_editor_form.h"
 #include "module/utilities/ledger_form.form.h"
 
-// A window over one employee's ledger cards of one year: a row for each month.
+// Base of the windows that edit an employee's ledger cards of one year, a row for each month.
 class TLedgerForm : public TTableEditorForm, public TLedgerFormComponents {
     Q_OBJECT
 
@@ -19,9 +19,9 @@ public:
     void YilExit(TObject* Sender);
 
 protected:
-    // For FormCreate, in place of EditTable.
+    // Derived windows call this in FormCreate instead of EditTable.
     void EditLedger(TKeyEdit& month, TZelvarGrid& list);
-    virtual void ShowOpenedLedger() {}  // for another employee or year
+    virtual void ShowOpenedLedger() {}  // called when another employee or year is opened
     virtual void BindNavigator() {}
     void Navigate(TDataSource& source, bool addsRows = true) const;
 
@@ -40,5 +40,6 @@ private:
     int year_ = 0;
 };
 
-// Both shares of each branch of the insurance, in the form's edits named like SGDP_Toplam. Empty where one share is.
+// Shows the sum of the worker's and the employer's premium for each insurance branch, in edits named like SGDP_Toplam.
+// An edit stays empty when one of the two is missing.
 void ShowPremiumTotals(TComponent& form, const TDataSet& card);

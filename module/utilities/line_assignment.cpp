@@ -19,11 +19,11 @@ struct FixedItem {
     ItemKey item;
     double value = 0;
     double amount = 0;
-    double valueOfLine = 0;  // as it stands in the month
+    double valueOfLine = 0;  // the value of the month's payroll line
 };
 using FixedItems = std::vector<FixedItem>;
 
-// By employee; those that hold something and have a line.
+// Returns the fixed items that have a value or an amount and a line in the month's payroll, by employee number.
 std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::optional<ItemKey> only) {
     std::map<QString, FixedItems> items;
     for (const TXQuery& row : Rows(
@@ -81,14 +81,15 @@ public:
         std::erase_if(items,
                       [this](const FixedItem& fixed) { return WasPaidInEarlierPart(fixed, PriceKindsOfAllItems); });
         const bool lacksDays = !items.empty() && LacksWorkDays();
-        // Each net is paid on top of those before it, whatever an earlier run has left in those after it.
+        // Each net is grossed up on top of the lines before it. So the amounts that an earlier run left are removed
+        // first, or those of later lines would count, too.
         for (const FixedItem& fixed : items)
             if (lacksDays || IsNet(fixed))
                 Write(fixed.item, {.deger = lacksDays || !FixesAmount(fixed) ? 0 : fixed.valueOfLine});
         if (lacksDays) return;
         for (const FixedItem& fixed : items) {
             const auto definition = DefinitionOf(SicilAy_, fixed.item);
-            if (IsNet(fixed)) statements_.Send();  // the engine must see his lines before this one
+            if (IsNet(fixed)) statements_.Send();  // the gross-up reads the employee's stored lines
             LineAmounts line;
             try {
                 if (definition) line = CalculateAmongAllItems(*definition, fixed);
@@ -104,7 +105,8 @@ public:
     bool HasLeftOutFixedItems() const { return leftOut_; }
 
 private:
-    // Kinds whose fixed amount is the price of what the line has.
+    // The multiplier kinds (CARPAN) whose fixed amount is the price of one unit: first when a single line is assigned,
+    // then when all fixed items are.
     static constexpr std::string_view PriceKindsOfOneLine = "ACGHIKLORSU", PriceKindsOfAllItems = "M";
 
     bool FollowsFromNet(const TDataSet& definition) const {
@@ -113,7 +115,8 @@ private:
 
     bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
 
-    // What is fixed for a month comes with its first part.
+    // Whether an earlier part of the month has paid the fixed item, which is then left out. Prices per unit
+    // (`priceKinds`), and items that are assigned by days, are paid in each part.
     bool WasPaidInEarlierPart(const FixedItem& fixed, std::string_view priceKinds) {
         if (!IsRestOfMonth() || wanted_.days) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
@@ -135,7 +138,7 @@ private:
         return true;
     }
 
-    // Without the line that pays it, which an earlier run may have filled.
+    // The calculation leaves out the line that pays this amount, since an earlier run may have filled it.
     double CalculateCarriedNet() const {
         puantaj_record Pj;
         CalculateBrut2Net(Pj, company_.queries.Parameters(), {.SicilNo = month_.employee, .ExcludeCarriedGross = true});
@@ -143,7 +146,8 @@ private:
     }
 
     double CountDays(const TDataSet& definition) {
-        // The months before came with the first part of this one.
+        // When the first part of this month has paid the days of earlier months, the rest counts only this month's
+        // days.
         const bool isRest = IsRestOfMonth() && ReadEarlierParts(month_, ItemKey::OfRow(definition)).deger != 0;
         const int months = isRest ? 1 : int(wanted_.enteredNumber);
         double days = 0;
@@ -159,7 +163,8 @@ private:
         return CountsHours(definition) ? days * GetDailyHours(definition, company_.queries.xqPerGenel()) : days;
     }
 
-    // An item that has days of its own gets them as program 24 would write them.
+    // Whether the item's value holds hours instead of days. Items with their own kind of days (GUNHES) are filled as
+    // program 24 does it.
     bool CountsHours(const TDataSet& definition) const {
         const char ownDays = Letter(definition, u"GUNHES", 'H');
         if (ownDays != 'H' && ownDays != ' ') return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_);
@@ -173,7 +178,7 @@ private:
                                 company_.queries.xqPerGenel());
     }
 
-    // Union dues need none.
+    // Without a fixed item the line is emptied. Only union dues are calculated all the same.
     LineAmounts CalculateWithoutFixedItem(const TDataSet& definition) const {
         return MultiplierOf(definition) == 'E' ? CalculateFromValue(definition, 0, false) : LineAmounts();
     }
@@ -181,7 +186,8 @@ private:
     static LineAmounts MultiplyByFixedAmount(double value, const FixedItem& fixed) {
         return {value, RoundAmount(value * fixed.amount)};
     }
-    // Who fixes the whole amount of such an item, say an alimony, has fixed what one piece of it costs.
+    // The fixed amount of an item paid by the piece is the price of one piece. A clerk who fixes a whole amount, such
+    // as an alimony, without a quantity is told to fix the value instead.
     LineAmounts CalculateByPiecePrice(double value, const FixedItem& fixed) const {
         if (value == 0 && fixed.amount != 0)
             company_.LeaveOut(
@@ -202,14 +208,16 @@ private:
                                  : LineWithNewAmount(definition, fixed.valueOfLine, fixed.amount);
     }
 
-    // Among all fixed items only one by the piece is a price.
+    // When all fixed items are assigned, a fixed amount is a price only for items paid by the piece; for others it is
+    // the whole amount.
     LineAmounts CalculateAmongAllItems(const TDataSet& definition, const FixedItem& fixed) {
         if (wanted_.days || !FixesAmount(fixed)) return CalculateFromFixedItem(definition, fixed);
         if (MultiplierOf(definition) != 'M') return LineWithNewAmount(definition, fixed.valueOfLine, fixed.amount);
         return CalculateByPiecePrice(fixed.valueOfLine != 0 ? fixed.valueOfLine : fixed.value, fixed);
     }
 
-    // With a net wage such a price is net, and so is what follows from the wage.
+    // Whether the result is a net amount. For an agreed net wage this holds for prices per piece and for items paid by
+    // the wage.
     bool IsNet(const FixedItem& fixed) const {
         if (!IsYes(SicilAy_, u"NETTENGIT") || !IsPay(fixed.item.kind)) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);

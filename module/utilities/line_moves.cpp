@@ -13,12 +13,12 @@ constexpr qsizetype StatementsInBlock = 100;
 struct CopiedLine {
     ItemKey item;
     LineAmounts values;
-    bool isAmountOnly = false;   // its kind has no value
-    bool isTypedAmount = false;  // its kind pays a value, and has none
+    bool isAmountOnly = false;   // the item has no value
+    bool isTypedAmount = false;  // the item is paid by a value, but the line has none
     bool isDays = false;
 };
 
-// Who came or left in that month, by the DatabaseKey of each number.
+// Returns the employees who were not employed on every day of the month, by the DatabaseKey of their numbers.
 QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
     QSet<QString> numbers;
     for (const auto& [number, his] : Employments::OfCompany(month.company).asKeyValueRange())
@@ -26,7 +26,7 @@ QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
     return numbers;
 }
 
-// By employee.
+// Returns the lines to be copied, by employee number.
 std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& source, std::optional<int> kind,
                                                            const Raw& numbersSql) {
     std::map<QString, std::vector<CopiedLine>> lines;
@@ -56,7 +56,7 @@ QString CopyWageSql(const EmployeeMonth& from, const EmployeeMonth& to) {
     return Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition());
 }
 
-// False when that part of the month had no lines.
+// False when the source month has no lines for this part of the month.
 bool CopyPart(const CompanyRun& company, const LineCopy& copy, const QSet<QString>& employeesKeepingDays,
               EmployeeStatements& statements) {
     const CompanyMonth source = copy.source.Part(company.month.part);
@@ -65,14 +65,16 @@ bool CopyPart(const CompanyRun& company, const LineCopy& copy, const QSet<QStrin
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const auto own = lines.find(month.employee.trimmed());
         if (own == lines.end()) return;
-        // His days stay, and so does the wage that pays them.
+        // An employee who was not employed for the whole of both months keeps his own days, and so the wage that pays
+        // them.
         const bool copiesDays = !employeesKeepingDays.contains(DatabaseKey(month.employee));
         const bool copiesWage =
             copy.copiesStoredAmounts && copiesDays && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
         if (copiesWage && IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
 
         for (const auto& [item, values, isAmountOnly, isTypedAmount, isDays] : own->second) {
-            // What was deducted then, say an advance, isn't owed again.
+            // A deduction that was typed in the source month, such as an advance, isn't owed again. It is copied only
+            // with the stored amounts.
             if ((isDays && !copiesDays) || (isTypedAmount && item.kind == Deduction && !copy.copiesStoredAmounts))
                 continue;
             const auto definition = DefinitionOf(SicilAy, item);
@@ -122,7 +124,8 @@ void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
                 return CalculateAmounts(SicilAy, definition, {.deger = source->deger}, Wage::Gross,
                                         company.queries.xqPerGenel());
             };
-            // At the same rate the amount may be the gross of a net, or have the wage's last cent.
+            // The amount is recalculated only when the new item pays another rate. Otherwise it stays, since it may be
+            // the gross of a net or include a rounding difference of the wage.
             if (const LineAmounts now = calculateBy(*newDefinition); now != calculateBy(*oldDefinition)) moved = now;
         }
         statements.Add(month.employee, LineUpdate(month, to, moved.Assignments()));
@@ -144,7 +147,7 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     if (!copy.copiesStoredAmounts)
         SettleWageRounding(company.month, Sql(u"M.SICILNO IN (%1) AND (M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')",
                                               company.numbersSql));
-    // He may pay this month in the same way, so that the last part is all he wants.
+    // This is only a note, since the clerk may pay the current month in parts, too, and want nothing but the last part.
     if (hasLines && HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND AYICI > %2 AND SICILNO IN (%3)",
                                copy.source.ConditionOfAllParts(), parts, company.numbersSql)))
         company.run.Note(

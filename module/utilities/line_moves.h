@@ -3,21 +3,22 @@
 #include "module/utilities/payroll_lines.h"
 #include "module/utilities/selected_employees.h"
 
-// Runs that empty, move or copy payroll lines as they are.
+// Runs that empty, move or copy payroll lines.
 
-// Of one kind, or without one of all but the exemptions.
+// Empties the month's lines of `kind`, or without one all lines except exemptions.
 void ResetLines(const CompanyRun& company, std::optional<int> kind);
 
-// Whether the move puts one figure in the place of another.
+// Whether moving would overwrite a line that has a value or an amount.
 bool MoveReplacesLines(const SelectedEmployees& employees, ItemKey from, ItemKey to);
-// Only a line that holds something is moved, and only where there is a line to take it.
+// Moves only lines that aren't empty, and only for employees who have a line of the item `to`.
 void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to);
 
 struct LineCopy {
     CompanyMonth source;
     std::optional<int> kind;  // none for all
-    // With the wage and the carried values of that month; otherwise the amounts are calculated anew.
+    // Copies the stored amounts, with the wage and the carried values of the source month. Otherwise the amounts are
+    // recalculated.
     bool copiesStoredAmounts = false;
 };
-// Into the lines that the employees of the same numbers have now.
+// Copies the lines to the employees with the same numbers, into the payroll lines that they have now.
 void CopyLines(const CompanyRun& company, const LineCopy& copy);

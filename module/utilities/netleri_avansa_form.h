@@ -3,7 +3,7 @@
 #include "module/utilities/companies_tool_form.h"
 #include "module/utilities/netleri_avansa_form.form.h"
 
-// Program 125: pays a share of the month's net ahead.
+// Program 125: pays a share of the month's net pay as an advance.
 class TNetleriAvansaForm : public TCompaniesToolForm, public TNetleriAvansaFormComponents {
     Q_OBJECT
 

@@ -3,7 +3,7 @@
 #include "module/shell/table_editor_form.h"
 #include "module/utilities/oncekiisyeri.form.h"
 
-// Program 58: what an employee brings from earlier employers, kept as his ledger card of year 0.
+// Program 58: the figures that an employee brings from earlier employers, stored as his ledger card of year 0.
 class TOncekiisyeri : public TTableEditorForm, public TOncekiisyeriComponents {
     Q_OBJECT
 

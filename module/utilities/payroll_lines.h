@@ -7,16 +7,16 @@
 #include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/lines/item_lines.h"
 
-// What the runs over many employees know of single payroll lines.
+// Helpers for single payroll lines, shared by the runs over many employees.
 
 QString ShortCaption(ItemKey item);      // "Kesinti 1"
-QString NotInPayrollText(ItemKey item);  // why an employee without its line is passed over
+QString NotInPayrollText(ItemKey item);  // why an employee without such a line is left out
 
-// The lines that a company's employees have of one item, as they were when it was made.
+// The payroll lines that a company's employees have of one item, as they were when this object was created.
 class ItemLines {
 public:
     ItemLines(const CompanyMonth& month, ItemKey item);
-    const LineAmounts* Of(const QString& employee) const;  // null when he has none
+    const LineAmounts* Of(const QString& employee) const;  // null for an employee without such a line
 
 private:
     std::map<QString, LineAmounts> lines_;
@@ -24,11 +24,13 @@ private:
 
 puantaj_record CalculateEmployeeMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries);
 
-// The values with the amount that follows from them: by the gross wage, or by the agreed net. SicilAy has the card too.
+// Returns `values` with the amount that follows from them by the gross wage or the agreed net wage. `SicilAy` must also
+// have the columns of the card.
 LineAmounts CalculateAmounts(const TDataSet& SicilAy, const TDataSet& definition, const LineAmounts& values, Wage wage,
                              const TDataSet& Sirket);
 
-// Statements that go to the database so many at a time. Whoever made it sends the rest.
+// Collects statements and sends them to the database in blocks of `size`. The last block is sent only when the owner
+// calls Send.
 class EmployeeStatements {
 public:
     explicit EmployeeStatements(qsizetype size) : size_(size) {}

@@ -26,7 +26,7 @@ void TPersonelDevir::FormCreate(TObject*) {
     EditLedger(*Ay, *Liste);
 }
 
-// An earlier year ends with its December.
+// Of an earlier year the values of December are shown.
 void TPersonelDevir::ShowOpenedLedger() {
     const CompanyMonth current = CompanyMonth::Current();
     const CompanyMonth month = Year() < current.year ? CompanyMonth{{Year(), 12}, current.company} : current;
@@ -38,14 +38,14 @@ void TPersonelDevir::ShowOpenedLedger() {
             if (findsicilay) sicilay->FindKey({month.company, month.year, month.month, 0, Employee()});
         }
     } catch (...) {
-        if (!isFollowing_) sicilay->Close();  // it stands on another employee
+        if (!isFollowing_) sicilay->Close();  // its row is another employee's
         throw;
     }
     BindCarriedValues();
     BindNavigator();
 }
 
-// They stand on his month; who has none has them on his card.
+// Carried values are stored in the employee's month, or on his card when he has no such month.
 void TPersonelDevir::BindCarriedValues() {
     const bool hasRefund = CompanyMonth::Current().year < FirstYearOfLivingAllowance;
     const auto bind = [this](TDBNumber& field, const QString& monthColumn, const QString& cardColumn) {
@@ -95,7 +95,7 @@ void TPersonelDevir::MonthBeforePost(TObject* Sender) {
     BeginSave(*sicilay);
 }
 
-// The tax of the year so far decides what gross pays an agreed net.
+// The year's tax so far decides which gross gives an agreed net wage, so the gross is calculated again.
 void TPersonelDevir::MonthAfterPost(TObject*) {
     CompleteSave(*sicilay, [this] {
         const EmployeeMonth month = EmployeeMonth::OfRow(*sicilay);

@@ -3,7 +3,8 @@
 #include "module/utilities/ledger_form.h"
 #include "module/utilities/personel_devir.form.h"
 
-// Program 25: what the payroll didn't calculate itself: the premium days of earlier months, and the year's tax so far.
+// Program 25: values that this payroll didn't calculate itself: the premium days of earlier months, and the year's tax
+// so far.
 class TPersonelDevir : public TLedgerForm, public TPersonelDevirComponents {
     Q_OBJECT
 
@@ -27,6 +28,6 @@ protected:
 private:
     void BindCarriedValues();
 
-    bool findsicilay = false;   // the employee has that month
-    bool isFollowing_ = false;  // the card and the month move each other
+    bool findsicilay = false;   // the employee has a row in the shown month
+    bool isFollowing_ = false;  // one query is being moved to the other's employee
 };

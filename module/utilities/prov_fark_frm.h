@@ -3,7 +3,7 @@
 #include "module/utilities/provision_tool_form.h"
 #include "module/utilities/prov_fark_frm.form.h"
 
-// Program 213: accrues what a payment has cost beyond its provisions.
+// Program 213: accrues the difference between a payment and the provisions made for it.
 class TProvFarkFrm : public TProvisionToolForm, public TProvFarkFrmComponents {
     Q_OBJECT
 

@@ -3,7 +3,7 @@
 #include "module/utilities/provision_tool_form.h"
 #include "module/utilities/prov_hes_frm.form.h"
 
-// Program 212: accrues what an item would come to for each employee's days of the month.
+// Program 212: accrues, as a provision, what an item would pay for each employee's days of the month.
 class TProvHesFrm : public TProvisionToolForm, public TProvHesFrmComponents {
     Q_OBJECT
 

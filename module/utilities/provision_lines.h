@@ -3,16 +3,17 @@
 #include "module/utilities/payroll_lines.h"
 #include "module/utilities/selected_employees.h"
 
-// Provisions without a stored definition. What is accrued is deducted again, so that the net pay stays: who lacks one
-// of the two lines gets neither.
+// The items of a provision without a stored definition. The accrued amount is deducted again, so the net pay stays the
+// same. An employee who lacks one of the two lines gets neither.
 struct ProvisionItems {
-    ItemKey payment;  // that is provided for
+    ItemKey payment;  // the item for which the provision is made
     ItemKey provision;
     ItemKey deduction;
 };
 
-// What the paid item would come to for the employee's days of the month: those in the mine, or all others.
+// Accrues what the item `payment` would pay for the employee's days of the month: for those in the mine, or for all
+// others.
 void AccrueByDays(const CompanyRun& company, const ProvisionItems& items, bool ofMiningDays);
-// What is paid in this month beyond what has been accrued since that one.
+// Accrues the difference between this month's payment and the provisions made since `firstMonth`.
 void AccrueDifferences(const CompanyRun& company, const ProvisionItems& items, ItemKey differenceItem,
                        YearMonth firstMonth);

@@ -5,7 +5,7 @@
 
 struct ProvisionItems;
 
-// The window of a run that provides for a payment without a stored definition.
+// Base of the windows that accrue a provision without a stored definition.
 class TProvisionToolForm : public TCompanyToolForm, public TProvisionToolFormComponents {
     Q_OBJECT
 

@@ -11,13 +11,13 @@ namespace {
 
 constexpr int NotPaidText = 1937;
 
-// Each part of a month has lines of its own.
+// Sums the amounts of all parts of these months.
 double SumAmounts(const EmployeeMonth& month, ItemKey item, int firstMonth, int lastMonth) {
     return ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND YIL = %2 AND AY BETWEEN %3 AND %4 AND %5",
                           month.ConditionOfEmployee(), month.year, firstMonth, lastMonth, item.Condition()));
 }
 
-// What the closed parts of the month have of it.
+// Sums what the closed parts of the month have in `column`.
 double SumClosedParts(const EmployeeMonth& month, ItemKey item, QStringView column) {
     return ReadNumber(Sql(u"SELECT SUM(%1) FROM PUANTAJ WHERE %2 AND AYICI <> 0 AND %3", Raw(column.toString()),
                           month.ConditionOfAllParts(), item.Condition()));
@@ -48,7 +48,8 @@ TProvizyon::TProvizyon(const QString& code, const TBordroGlobalQueries& queries,
     SimdikiAy = month.month;
 }
 
-// From the payment on, what it cost beyond the accruals is spread over the months that are left.
+// Before the month of payment, each month gets an equal share of the total. From then on, what the payment cost beyond
+// the accruals is spread over the remaining months.
 double TProvizyon::CalculateShare(const EmployeeMonth& month) const {
     if (SimdikiAy < OdenecekAy) return ToplamTutar / AySayisi;
     const double paid = SumAmounts(month, PaidItem(), OdenecekAy, OdenecekAy);

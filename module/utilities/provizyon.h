@@ -2,11 +2,11 @@
 
 #include "module/utilities/payroll_lines.h"
 
-// A provision definition of the current company, in one month: a payment that falls due once is accrued in the months
-// around it, and deducted again so that the net pay stays.
+// A provision definition of the current company in one month. A payment that falls due once is accrued over several
+// months, and each share is deducted again, so the net pay stays the same.
 class TProvizyon {
 public:
-    // Of an unknown code it stays empty, and does nothing.
+    // With an unknown code the object stays empty, and ProvizyonHesapla does nothing.
     TProvizyon(const QString& code, const TBordroGlobalQueries& queries, YearMonth month);
 
     QString Kod, Aciklama, HesapKodu;
@@ -25,7 +25,7 @@ public:
     const TBordroGlobalQueries& BordroGlobalQueries;
 
     bool CoversMonth() const { return SimdikiAy >= BaslangicAy && SimdikiAy < BaslangicAy + AySayisi; }
-    // Writes the month's share into both of his lines, or raises and writes neither.
+    // Writes the month's share into the employee's lines for accrual and deduction, or throws and writes neither.
     void ProvizyonHesapla(const QString& SicilNo) const;
 
 private:

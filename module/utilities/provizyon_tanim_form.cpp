@@ -13,7 +13,7 @@ namespace {
 
 const ProgramForm<TProvizyonTanimForm> registration;
 
-// It is deducted again, and so must cost neither premium nor tax.
+// A provision is deducted again, so its item must cost neither premium nor tax.
 const QString ProvisionItemCondition = u" AND SSK='H' AND GV='H' AND DV='H' AND NAKDI='E' AND CARPAN='B' "_s;
 
 void OfferNumbers(TZelComboBox& box, int first, int last, const std::function<QString(int)>& text) {
@@ -65,7 +65,7 @@ void TProvizyonTanimForm::OfferMonths() {
     OfferNumbers(*cmbOdenecekAy, first, first + Count(*xqPerProvizyon, u"AYSAYISI") - 1, GetMonthName);
 }
 
-// What no longer fits begins again with its first choice.
+// A number of months or a month of payment that no longer fits is reset to the first choice.
 void TProvizyonTanimForm::SetSpan(int first, int count) {
     if (count < 1 || first + count > 13) count = 1;
     const int paid = Count(Row(), u"ODENECEKAY");
@@ -88,7 +88,8 @@ void TProvizyonTanimForm::dsPerprovizyonDataChange(TObject*, TField*) {
         name->SetText(item.Name().value_or(QString()));
 }
 
-// The boxes of the span know only the months of the row that is shown.
+// The list can't take the month's name from the box cmbOdenecekAy, which offers only the months of the row that is
+// shown.
 void TProvizyonTanimForm::xgPerProvizyonWriteData(int Row) {
     constexpr int paidColumn = 6;
     xgPerProvizyon->SetCells(paidColumn, Row, GetMonthName(Count(*xgPerProvizyon->GridQuery(), u"ODENECEKAY")));

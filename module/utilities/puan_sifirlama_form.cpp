@@ -27,7 +27,7 @@ void TPuanSifirlamaForm::RaporBtn1Click(TObject* Sender) {
     const QString lines[] = {u"kazançları"_s, u"yardımları"_s, u"kesintileri"_s,
                              u"bütün kazanç, yardım ve kesintileri"_s};
     RunBatch(*this, job, [&](BatchRun& run) {
-        // Nothing brings them back, and without a filter the selection is everybody.
+        // Emptied lines can't be restored, and without a filter the run covers all employees.
         if (!Agrees(u"Seçilen personelin bu ayki %1 sıfırlanacak. Devam edilsin mi?"_s.arg(lines[chosen]))) return;
         Selected().Together(run, [&](const CompanyRun& company) { ResetLines(company, kind); });
     });

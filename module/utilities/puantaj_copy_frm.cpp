@@ -51,14 +51,14 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             .copiesStoredAmounts = CBKayKop->Checked()};
         if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
             Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bulunduğunuz işyerinden onun puantajı kopyalanamaz."_s);
-        // Without a filter the selection is everybody, and nothing brings back what was typed this month.
+        // Without a filter the run covers all employees, and what was typed this month can't be restored.
         const QString paidParts =
             RewritesPaidParts(month, copy.source) ? u" Bu ay ödenmiş olan puantaj da değişecek."_s : QString();
         if (!Agrees(
                 u"Seçilen personelin bu ayki puantajının yerine %1 işyerindeki %2 puantajı yazılacak.%3 Devam edilsin mi?"_s
                     .arg(copy.source.company, copy.source.Caption(), paidParts)))
             return;
-        // The restrictions are asked of the employees whose lines are taken.
+        // The filters apply to the employees of the company from which lines are copied.
         const Raw numbersSql{SelectedNumbersSql(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
         SelectedEmployees::AllOf(month).Together(run, [&](const CompanyRun& company) {
             CopyLines({run, month, {Sql(u"%1 AND SICILNO IN (%2)", numbersSql, company.numbersSql)}, company.queries},

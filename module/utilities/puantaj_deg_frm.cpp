@@ -17,7 +17,7 @@ void TPuantajDegFrm::FormCreate(TObject* Sender) {
     kykmradioClick(Sender);
 }
 
-// Earnings and allowances may change places; the others stay among their kind.
+// Earnings and allowances may also be moved to each other's items, other lines only to items of their own kind.
 int TPuantajDegFrm::TargetKind() const { return (KYRadio->Enabled() ? KYRadio : kykmradio)->ItemIndex() + 1; }
 
 void TPuantajDegFrm::kykmradioClick(TObject* Sender) {

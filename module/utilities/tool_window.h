@@ -1,6 +1,6 @@
 #pragma once
 
-// What the windows of the runs over many employees' lines do alike, and the classes of their resources.
+// What the windows that change payroll lines of many employees have in common, and the headers that their forms need.
 
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
@@ -23,16 +23,16 @@ class TZuvuOnSorguForm;
 
 inline const QString PayrollLog = u"PUANTAJ"_s;
 
-// A run prints nothing and has an order of its own.
+// Hides the pages for printing and sorting: these runs print nothing and have an order of their own.
 void HideReportPages(TZuvuOnSorguForm& form);
-// Those of the condition on SICILAYOTR who meet the form's restrictions.
+// A SELECT of the employees who meet `condition` (on the view SICILAYOTR) and the filters of the form.
 QString SelectedNumbersSql(const TZuvuOnSorguForm& form, const Raw& condition);
 
 // Refuses a number that is left at 0.
 void RequireNumber(TZelEdit& number);
 
-// Refuses what is none.
+// Reads a month from its two edits and refuses an invalid one.
 YearMonth MonthIn(TZelEdit& month, TZelEdit& year);
 
-// As many as fit a message box; nothing is shown for none.
+// Shows as many lines as fit a message box, and no box when there are none.
 void ShowLines(const QStringList& lines, int messageKind);

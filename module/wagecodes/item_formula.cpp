@@ -14,7 +14,7 @@ namespace {
 
 constexpr int FormulaTimeout = 10000;  // milliseconds for one item of one employee
 
-// While a formula runs, the company's row names the month that it calculates.
+// While it exists, FARKYIL and FARKAY in the company's row hold the month that a formula calculates.
 class FormulaPeriod {
 public:
     FormulaPeriod(TXQuery& sirket, int year, int month)
@@ -38,7 +38,7 @@ private:
     const int month_;
 };
 
-// "YOL (2/5)"
+// For example "YOL (2/5)"
 QString ItemName(const TDataSet& item) {
     const ItemKey key = ItemKey::OfRow(item);
     return key.Name().value_or(QString()) + u" (%1/%2)"_s.arg(key.kind).arg(key.number);
@@ -54,7 +54,7 @@ TMirGFormDM& PayrollDataModule() {
 
 FormulaObjects CreateFormulaObjects(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri,
                                     const QString& company) {
-    // The program goes on with the company's row, which must stay where it is.
+    // Formulas may use only these members of the company's query: the program still needs its current row.
     constexpr QStringView ofRow = u"Found EOF BOF IsEmpty Fields FieldCount FieldByName First Last";
     return {{u"ZelDB"_s, WrapForFormula(std::make_shared<TZelIntXQuery>(nullptr), company)},
             {u"SirketBilgileriQuery"_s, WrapForFormula(std::move(sirketBilgileri), company, ofRow)},
@@ -72,14 +72,15 @@ QString TTutarScriptHesap::GetScriptText() const { return FormulaFromField(FXqHe
 QString TDegerScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"GUNSCRIPT"); }
 
 double TScriptHesapBase::DoGetScriptValue() const {
-    const QString text = GetScriptText();  // with its empty lines: errors count lines as the editor does
+    const QString text = GetScriptText();  // not trimmed, so that errors count lines as the editor does
     if (QStringView(text).trimmed().isEmpty()) return 0;
     TXQuery& sirket = FMonth.Sirket ? *FMonth.Sirket : *PayrollDataModule().xqPerGenel;
     const FormulaPeriod period(sirket, FMonth.Yil, FMonth.Ay);
 
     const auto script = CreateCoreScript(GetThreadStackGlobal());
     script->SetTimeOut(FormulaTimeout);
-    // Its writer would ask whoever calculates the payroll, and is paid what that one types.
+    // A question would appear to whoever calculates the payroll, and his answer would decide what is paid, so formulas
+    // may not ask.
     script->Host().OnQuestion = [](const QString&, const QString&, const QString&) -> QString {
         throw Exception(u"Formül, kullanıcıya soru soramaz."_s);
     };
@@ -91,7 +92,7 @@ double TScriptHesapBase::DoGetScriptValue() const {
         script->AddObject(name, object, true);
     bool hasEnded = false;
     try {
-        script->ExecuteStatement(u"RESULT = 0"_s);  // apart, so that the formula's lines keep their numbers
+        script->ExecuteStatement(u"RESULT = 0"_s);  // run separately, so that the formula's lines keep their numbers
         script->ExecuteStatement(text);
         hasEnded = true;
         return script->Eval(u"CDbl(RESULT)"_s).ToDouble();

@@ -8,26 +8,27 @@ class TMirGFormDM;
 class TXQuery;
 class TZelIntXQuery;
 
-// The data module of the thread, whose queries stand on the company's month. Raises an error in a thread without one.
+// Returns the thread's data module, whose queries are open for the company's month. Raises an error in a thread without
+// one.
 TMirGFormDM& PayrollDataModule();
 
-// The employee-month that formulas look at.
+// The employee-month that a formula can read.
 struct FormulaMonth {
     QString SicilNo;
     puantaj_record Pj;
     Brut2NetInputs Inputs;
     int Yil = 0;
     int Ay = 0;
-    TXQuery* Sirket = nullptr;  // the company's row that goes with it; none for that of the data module
+    TXQuery* Sirket = nullptr;  // the company's row for this month; null for that of the data module
 };
 
-// What a formula sees besides the language: the objects by their names. They look at the month as long as they live,
-// and read nothing outside the company.
+// The objects that a formula can use, by their names. They point to `month`, which must outlive them, and read nothing
+// outside the company.
 using FormulaObjects = std::vector<std::pair<QString, std::shared_ptr<AutomationObject>>>;
 FormulaObjects CreateFormulaObjects(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri,
                                     const QString& company = {});
 
-// A formula that an item of a wage code carries: VBScript that leaves a number in RESULT.
+// A formula in the definition of a wage code's item: VBScript that assigns a number to RESULT.
 class TScriptHesapBase {
 public:
     TScriptHesapBase(const TDataSet& HesapDet, const FormulaMonth& Month) : FXqHesapDet(HesapDet), FMonth(Month) {}
@@ -39,13 +40,13 @@ public:
 protected:
     virtual QString GetScriptText() const = 0;
 
-    const TDataSet& FXqHesapDet;  // stands on the item
+    const TDataSet& FXqHesapDet;  // on the item's row
 
 private:
     const FormulaMonth& FMonth;
 };
 
-// For the amount of a line whose item has the multiplier X.
+// Calculates the amount of a line whose item has the multiplier X.
 class TTutarScriptHesap : public TScriptHesapBase {
 public:
     using TScriptHesapBase::TScriptHesapBase;
@@ -55,7 +56,7 @@ protected:
     QString GetScriptText() const override;
 };
 
-// For its value, where that depends on days in a way of its own.
+// Calculates the value of a line whose item depends on days by a formula of its own.
 class TDegerScriptHesap : public TScriptHesapBase {
 public:
     using TScriptHesapBase::TScriptHesapBase;
@@ -65,6 +66,6 @@ protected:
     QString GetScriptText() const override;
 };
 
-// Formulas are stored in one line.
+// Formulas are stored as one line, with <br> for each line break. These two convert them.
 QString FormulaFromField(const TDataSet& HesapDet, QStringView column);
 QString FormulaToField(QString text);

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Counted from year 0, so that months can be added.
+// Months are numbers counted from year 0, so that they can be added.
 int MonthOf(TDateTime date) {
     const DateParts parts = DecodeDate(date);
     return parts.year * 12 + parts.month - 1;
@@ -30,8 +30,8 @@ struct Hired {
     QString name;
     TDateTime entry = 0;
     bool benefits = false;
-    int average = 0;  // of the six months before
-    int entries = 0;  // in the month of his entry
+    int average = 0;  // number of employees in the six months before his entry, on average
+    int entries = 0;  // how many were hired in the month of his entry
     bool hasEnded = false;
 };
 
@@ -40,7 +40,7 @@ public:
     explicit HeadCounts(const TDataSet& sirket)
         : month(Count(sirket, u"SIMDIKIYIL") * 12 + Count(sirket, u"SIMDIKIAY") - 1) {}
 
-    // Insured employees who were employed in that month.
+    // The number of insured employees who were employed in the month `counted`.
     int CountInsuredIn(int counted) {
         const auto known = counts_.find(counted);
         if (known != counts_.end()) return known->second;
@@ -90,7 +90,7 @@ public:
         return hired;
     }
 
-    const int month;  // the company's current one
+    const int month;  // the company's current month
 
 private:
     static int Number(const QString& select) {
@@ -106,7 +106,7 @@ private:
             counted / 12, counted % 12 + 1, CurrentCompany());
     }
 
-    // The months for which the law grants the remission are over.
+    // Whether the months are over for which the law grants the remission for this employee.
     bool HasEnded(const QString& sicilNo) const {
         const QString columns = u"SELECT K6111_GM10_TERKIN_TARIH, K6111_GM10_TERKIN_SURE FROM "_s;
         const QString employee = Sql(u" WHERE %1 AND SICILNO=%2", Raw(BuildWorkplaceFilter()), sicilNo);
@@ -137,7 +137,7 @@ void TK6111Gm10BilgiForm::FormShow(TObject*) {
     HeadCounts counts(*MirMainForm->xqPerGenel);
     const int total = counts.CountInsuredIn(counts.month);
     const std::vector<Hired> hired = counts.ReadHired();
-    std::map<int, int> room;  // how many who entered in a month are above the average before it
+    std::map<int, int> room;  // by month of entry: how far today's number is above the average before it
     for (const Hired& one : hired) room[MonthOf(one.entry)] = total - one.average;
 
     StrGrid1->SetRowCount(std::max(StrGrid1->RowCount(), int(hired.size()) + 1));

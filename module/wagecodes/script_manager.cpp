@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int EmployeesPerTransaction = 250;  // other clerks wait for no more than these
+constexpr int EmployeesPerTransaction = 250;  // few enough that other clerks don't wait long
 
 const bool registered = [] {
     RegisterAmountScript(TScriptFacade::DoExecuteTutarScript);
@@ -44,14 +44,16 @@ void SetAmounts(FormulaMonth& month, const TDataSet& HesapDet, const LineAmounts
     }
 }
 
-// Without what the item itself has paid: a share of the net pay would grow with each run.
+// Calculates the month without the item's own amount: otherwise an item that pays a share of the net pay would grow
+// with each run.
 void CalculateWithoutItem(FormulaMonth& month, const TBordroGlobalQueries& queries, const TDataSet& HesapDet) {
     if (month.Inputs.lines.empty()) return;
     SetAmounts(month, HesapDet, {});
     CalculateBrut2Net(month.Pj, queries.Parameters(), {.SicilNo = month.SicilNo, .Inputs = &month.Inputs});
 }
 
-// The data module stays in its own company while a run visits another.
+// While a run works in another company, the data module stays in its own, so the other company's parameters are read
+// here.
 template <class Formula>
 double RunFormula(const TDataSet& XqHesapDet, const QString& SicilNo) {
     const TBordroGlobalQueries* queries = &PayrollDataModule().GetGlobalQueries();
@@ -63,14 +65,14 @@ double RunFormula(const TDataSet& XqHesapDet, const QString& SicilNo) {
     return Formula(XqHesapDet, month).DoGetScriptValue();
 }
 
-// Waiting for the disk after each line would take ten times as long as the formulas, so lines are written together.
-// Those before a failure stay written all the same.
+// Waiting for the disk after each line would take ten times as long as the formulas, so several employees are written
+// in one transaction. When a formula fails, the lines before it stay written.
 void WriteTogether(const std::function<void()>& work) {
     ConnTransaction transaction;
     try {
         work();
     } catch (const EDatabaseError&) {
-        throw;  // what the database has kept of them is not known
+        throw;  // it isn't known which lines the database has kept
     } catch (const Exception&) {
         transaction.Commit();
         throw;
@@ -105,7 +107,7 @@ void TScriptManager::PreparePuantajQuery() {
     FXqPuantaj.MasterFields()->Clear();
     FXqPuantaj.MasterFields()->Append(
         {u"ISYERI"_s, u"SICILNO"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"TIP"_s, u"SIRA_NO"_s});
-    FXqPuantaj.AfterUpdateOpr = auNone;  // nobody looks at the line again
+    FXqPuantaj.AfterUpdateOpr = auNone;  // the line isn't needed after it is stored
 }
 
 bool TScriptManager::OpenSicilAyQuery() {
@@ -149,7 +151,7 @@ void TScriptManager::ExecuteSicil() {
     }
 }
 
-// Whether a line has changed.
+// Returns whether a line has changed.
 bool TScriptManager::ExecuteHesapDetLines() {
     bool hasChanged = false;
     for (FXqHesapDet.First(); !FXqHesapDet.Eof(); FXqHesapDet.Next()) {
@@ -183,7 +185,7 @@ void TScriptManager::RunDegerScript() {
 bool TScriptManager::OpenItemsWithFormulas(int definitionYear, int definitionMonth, int definitionPart,
                                            const QString& condition, const QString& code) {
     const Raw definitions{OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart)};
-    // Most companies have none; a run over their employees asks once.
+    // Most companies have no formulas, so a run over their employees checks this only once.
     const QString formulas =
         Sql(u"SELECT TIP FROM HESAPDET WHERE HESAPDET.ISYERI = %1%2 AND (%3)", FIsyeri, definitions, Raw(condition));
     if (!UnchangedPayroll::Once(formulas, [&] { return HasRow(formulas); })) return false;
@@ -205,7 +207,8 @@ bool TNormalScriptManager::OpenHesapDetQuery() {
     return OpenItemsWithFormulas(FYil, FAy, FAyIci, u"HESAPDET.CARPAN = 'X'"_s);
 }
 
-// The data module follows the company only after a month transfer, which runs them for the month that it opens.
+// Uses parameters of the run's own month: a month transfer runs the formulas for the new month while the data module is
+// still in the old one.
 void TNormalScriptManager::LoadSicilInputs() {
     if (!FGlobalQueries) FGlobalQueries.emplace(CompanyMonth{{FYil, FAy}, FIsyeri});
     FMonth = LoadMonth(*FGlobalQueries, SicilNo());
@@ -227,7 +230,8 @@ TFarkScriptManager::TFarkScriptManager(const DifferenceRun& run)
 
 bool TFarkScriptManager::OpenHesapDetQuery() {
     const auto today = [this](const QString& table) { return Raw(OfPeriod(table, FSimdikiYil, FSimdikiAy, 0)); };
-    // A code that is gone has been renamed since: then the one that the employee has now.
+    // If the employee's wage code of that month no longer exists, it has been renamed, so the code that he has now is
+    // used.
     const QString code =
         Sql(u"CASE WHEN EXISTS (SELECT H.HESAPKODU FROM HESAP H WHERE H.ISYERI = SICILAY.ISYERI AND H.HESAPKODU = "
             "SICILAY.HESAPKODU%1) THEN SICILAY.HESAPKODU ELSE (SELECT N.HESAPKODU FROM SICILAY N WHERE N.ISYERI = "
@@ -244,9 +248,9 @@ void TFarkScriptManager::LoadSicilInputs() {
     LoadPuanTotals(FMonth.Pj, SicilNo(), FIsyeri, FAyIci, FAy, FYil);
 }
 
-// Only what the formula gives beyond what was paid then.
+// Stores only what the formula gives beyond what was paid for that month.
 void TFarkScriptManager::AfterTutarScript() {
-    // Also as a difference that is settled.
+    // Differences that are settled (AYICI > 0) also count as paid.
     FXqTemp.RecSQL(
         Sql(u"SELECT SUM(TUTAR) TUTAR, SUM(NETI) NETI FROM (SELECT TUTAR, NETI FROM PUANTAJ WHERE %1 UNION "
             "ALL SELECT TUTAR, NETI FROM FPUANTAJ WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = "

@@ -5,8 +5,9 @@
 #include "module/engine/lines/difference_payroll.h"
 #include "module/wagecodes/item_formula.h"
 
-// Runs the formulas of items for employee-months and writes what they give into the payroll lines. A formula that fails
-// ends the run; its error names the employee, the item and the line, and the lines before it stay written.
+// Runs the formulas of items for employee-months and writes their results into the payroll lines. A formula that fails
+// ends the run. The error names the employee, the item and the line of the formula; payroll lines that were written
+// before stay.
 class TScriptManager {
 public:
     virtual ~TScriptManager() = default;
@@ -15,12 +16,12 @@ public:
     int FYil = 0;
     int FAy = 0;
     int FAyIci = 0;
-    QString FBaslangicHesapKodu;  // employees of these wage codes only; empty for no bound
+    QString FBaslangicHesapKodu;  // the first and the last wage code to run for; empty for no bound
     QString FBitisHesapKodu;
 
-    // Those of the query, or all of the period when there is none.
+    // Runs for the employee-months of the query or, without one, for all of the period.
     virtual void DoExecuteForAllSicils(TXQuery* XqSicilAy = nullptr);
-    // The query's current row says which employee-month.
+    // Runs for the employee-month in the query's current row.
     virtual void DoExecuteForOneSicil(TXQuery& XqSicilAy);
 
 protected:
@@ -28,7 +29,7 @@ protected:
     virtual QString GetPuantajTableName() const = 0;
     virtual bool OpenHesapDetQuery() = 0;
     virtual void LoadSicilInputs() = 0;
-    // Whether a formula counts what the others write, also a later one.
+    // Whether formulas may count what other formulas write, even later ones. Then they are run in several rounds.
     virtual bool FormulasUseEachOther() const { return false; }
     virtual void BeforeTutarScript() {}
     virtual void AfterTutarScript() {}
@@ -39,7 +40,8 @@ protected:
     QString OfLine() const;
     void SetInLine(QStringView column, double value);
     bool IsNetItem() const;
-    // Items with formulas that have a line in the employee-month. The definitions may be those of another month.
+    // Opens the items with formulas that have a line in the employee-month. Their definitions may be those of another
+    // month.
     bool OpenItemsWithFormulas(int definitionYear, int definitionMonth, int definitionPart, const QString& condition,
                                const QString& code = u"SICILAY.HESAPKODU"_s);
 
@@ -59,7 +61,7 @@ private:
     TXQuery FXqSicilAy{nullptr};
 };
 
-// The company's own payroll: items of the multiplier X.
+// Runs the formulas of the monthly payroll, which are those of items with the multiplier X.
 class TNormalScriptManager : public TScriptManager {
 protected:
     QString GetPuantajTableName() const override { return u"PUANTAJ"_s; }
@@ -70,10 +72,10 @@ protected:
     void AfterTutarScript() override;
 
 private:
-    std::optional<TBordroGlobalQueries> FGlobalQueries;  // of the run's month
+    std::optional<TBordroGlobalQueries> FGlobalQueries;  // parameters of the run's month
 };
 
-// The difference payroll of a past month, by the formulas of today.
+// Runs today's formulas for the difference payroll of a past month.
 class TFarkScriptManager : public TScriptManager {
 public:
     TFarkScriptManager() = default;
@@ -90,13 +92,13 @@ protected:
     void AfterDegerScript() override;
 };
 
-// What other programs ask for.
+// The functions that other programs call to run formulas.
 class TScriptFacade {
 public:
-    // Of one item, for an employee in the company's current month.
+    // These two return the result for one item, for an employee in the company's current month.
     static double DoExecuteTutarScript(const TDataSet& XqHesapDet, const QString& SicilNo);
     static double DoExecuteDegerScript(const TDataSet& XqHesapDet, const QString& SicilNo);
-    // Write the lines of one employee-month, or of those of a query, or of the whole period.
+    // These two write the payroll lines of one employee-month, or of those in a query or the whole period.
     static void DoControlCarpanScriptRecordsInHesapDetForOneSicil(TXQuery& XqSicilAy);
     static void DoControlCarpanScriptRecordsInHesapDetForAllSicils(TXQuery* XqSicilAy, const QString& Isyeri, int Yil,
                                                                    int Ay, int AyIci);

@@ -24,7 +24,7 @@ bool TPFrmChildScriptTanimlama::HasUnsavedInput() {
 
 void TPFrmChildScriptTanimlama::TamamClick(TObject*) {
     TField& formula = *FXqUcretHesapKodu->FieldByName(GetScriptFieldName());
-    // Whoever only tabs through an item has not changed it.
+    // Written only if it has changed: a clerk who just tabs through an item must not put it into the edit state.
     if (const QString text = FormulaToField(Editor->SourceCode()); text != formula.AsString())
         formula.SetAsString(text);
 }

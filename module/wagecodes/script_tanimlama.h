@@ -6,14 +6,14 @@
 
 class TXQuery;
 
-// Edits a formula of the item on which the wage code form stands. That form stores it with the item.
+// Edits a formula of the item that the wage code window shows. That window stores it with the item.
 class TPFrmChildScriptTanimlama : public TPFormChild, public TPFrmChildScriptTanimlamaComponents {
     Q_OBJECT
 
 public:
     using TPFormChild::TPFormChild;
 
-    // To be shown modally and freed.
+    // Creates the editor, which the caller shows modally.
     template <class Form>
     static std::unique_ptr<Form> AlterCreate(TComponent* AOwner, int ModulNo, int ProgNo, TXQuery& XqUcretHesapKodu) {
         std::unique_ptr<Form> form(CreateComponent<Form>(AOwner, ModulNo, ProgNo));
@@ -36,7 +36,7 @@ private:
 
     TXQuery* FXqUcretHesapKodu = nullptr;
     QString shownFormula_;
-    const FormulaMonth FMonth;  // an empty one, for the names that the editor completes
+    const FormulaMonth FMonth;  // empty; gives the editor the names that it completes
 };
 
 class TPFrmChildTutarScriptTanimlama : public TPFrmChildScriptTanimlama {

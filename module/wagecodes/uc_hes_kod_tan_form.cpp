@@ -58,7 +58,7 @@ void Set(const TDataSet& row, const std::vector<std::pair<QStringView, QString>>
     for (const auto& [column, value] : values) row.FieldByName(column)->SetAsString(value);
 }
 
-// An item may belong to one month of the year.
+// An item may be due in one month of the year only, which is YARDIMAYI.
 bool IsDueThisMonth(const TDataSet& item) {
     const int month = Count(item, u"YARDIMAYI");
     return month == 0 || month == Month().month;
@@ -68,7 +68,7 @@ void SetMonth(const TDataSet& row) {
     Set(row, {{u"AY", QString::number(Month().month)}, {u"YIL", QString::number(Month().year)}});
 }
 
-// Each choice is a text by number; the field keeps the letter.
+// Fills the combo boxes: each choice shows the text with that number and stores its letter.
 void AddChoices(std::initializer_list<TZelComboBox*> boxes, QStringView letters, std::initializer_list<int> texts,
                 bool withLetter = false) {
     QStringList items;
@@ -102,7 +102,7 @@ TStrColumn& AddColumn(TZelvarGrid& table, const QString& field, const QString& t
     return column;
 }
 
-// Of those fields that the page has a control for.
+// Adds a column for each of these fields that has a control on the page.
 void AddColumns(TZelvarGrid& table, const TPanel& fields, const QStringList& names) {
     for (const QString& name : names) {
         TControl* const control = ControlOf(fields, name);
@@ -117,7 +117,8 @@ void StoreChanges(TXQuery& query) {
     if (query.State() == TDataSetState::Edit) query.Post();
 }
 
-// A new row keeps what was entered under another new key, but not when a stored row takes its place.
+// Asks before input in a new row is lost. Under another new key the input is kept; it is lost when a stored row with
+// that key is shown.
 void ConfirmLossOfNewRow(TXQuery& query, const QString& storedRowSql) {
     if (HasUnsavedInput(query) && HasRow(storedRowSql) && !ConfirmDiscardingInput()) Abort();
 }
@@ -133,10 +134,11 @@ void OpenWithTable(TXQuery& query, TZelvarGrid& table, const QString& select) {
     query.Open();
 }
 
-// An item that is made anew must not pay by the years of service that it had before.
+// Deletes the multipliers by years of service: otherwise an item that is created again later would pay by them.
 void DeleteServiceYearSteps(const QString& condition) { ExecuteSql(u"Delete From HESAPCALSURE Where "_s + condition); }
 
-// The database takes the month's payroll lines along with their items. Without his code an employee is paid nothing.
+// Asks before deleting: the database also deletes the item's payroll lines of the month, and an employee without a wage
+// code is paid nothing.
 void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
     const int employees = item ? CountEmployeesWithLines(Month(), code, *item)
                                : int(ReadNumber(u"Select Count(*) From SICILAY Where "_s + Month().FilterOf(code)));
@@ -254,7 +256,7 @@ void TUcHesKodTanForm::GoToKey() {
     (page ? page->number : HesapKodu)->SetFocus();
 }
 
-// Behind the last field of a page: whoever gets here has filled in the record.
+// The hidden edit behind the last field of a page. When Tab gets here, the record is complete and is stored.
 void TUcHesKodTanForm::GolgeEnter(TObject*) {
     const ItemPage* page = ActiveItemPage();
     GoToKey();
@@ -306,7 +308,7 @@ void TUcHesKodTanForm::HesapKoduExit(TObject* Sender) {
     if (CompareAsDatabase(code, Code()) == 0) return;
     ChooseCode(code);
     if (!page) return;
-    // A new code is described first.
+    // A new code must be described on its own page first.
     if (Qu_Hesap->State() == TDataSetState::Browse)
         OpenItems(*page);
     else
@@ -324,7 +326,7 @@ void TUcHesKodTanForm::ChooseCode(const QString& code) {
     SetMonth(*Qu_Hesap);
 }
 
-// Stores what was entered and stays on it, so that its items can be shown.
+// Stores the code that was entered and stays on it, so that its items can be shown.
 void TUcHesKodTanForm::StoreCode() {
     if (!IsEditing(*Qu_Hesap)) return;
     const QString code = Code();
@@ -381,7 +383,7 @@ void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
 void TUcHesKodTanForm::OpenItems(ItemPage& page) {
     const QString select =
         Sql(u"Select * from HESAPDET Where %1 And TIP = %2", Raw(Month().FilterOf(Code())), page.type);
-    // What was entered before another page was looked at is still there.
+    // Unsaved input is kept while the clerk looks at another page and comes back.
     if (::HasUnsavedInput(*page.query)) {
         if (page.query->SQL()->Text().trimmed() == select) return;
         if (!ConfirmDiscardingInput()) return ChooseCode(Text(*page.query, u"HESAPKODU"));
@@ -456,7 +458,7 @@ void TUcHesKodTanForm::KalemAfterInsert(TObject* Sender) {
                {u"CARPAN", u"B"_s}});
 }
 
-// At once: a moment later the query may stand on another item.
+// Opens the editor at once: a moment later the query may be on another item.
 template <class Editor>
 void TUcHesKodTanForm::EditFormula(const ItemPage& page, QStringView kindColumn) {
     if (page.query->Active() && Text(*page.query, kindColumn) == u"X")
@@ -477,14 +479,15 @@ void TUcHesKodTanForm::SskGunExit(TObject* Sender) {
 }
 
 void TUcHesKodTanForm::GunHesChange(TObject*) {
-    const bool dependsOnDays = KazGunHes->ItemIndex() > 0;  // the first one is none
+    const bool dependsOnDays = KazGunHes->ItemIndex() > 0;  // the first choice means none
     KazGunHesKacAy->SetEnabled(dependsOnDays);
     KazGunHesKacAy_L->SetEnabled(dependsOnDays);
 }
 
 void TUcHesKodTanForm::KalemBeforePost(TObject* Sender) {
     const ItemPage& page = PageOf(Sender);
-    // What leaving a field does, such as asking for the formula, belongs to this item and not into the transaction.
+    // Leaves the current field first: what its exit does, such as opening the formula editor, must concern this item
+    // and come before the transaction.
     if (ActiveItemPage() == &page) page.number->SetFocus();
     if (Count(*page.query, u"SIRA_NO") == 0) Refuse(*page.number, EmptyFieldText);
     postsNewItem_ = page.query->State() == TDataSetState::Insert;
@@ -513,17 +516,17 @@ bool TUcHesKodTanForm::IsItemChanged(const ItemPage& page) const {
     if (page.type == Exemption)
         return Amount(item, u"GV_MUAF") != page.Eski_IsciCDeg && Count(Sirket(), u"HESAPLANACAK") == 1;
     if (IsDueThisMonth(item) != page.wasDue) return true;
-    // A formula is to its item what the multipliers are to the others.
+    // A changed formula counts like a changed multiplier.
     if (Text(item, u"CARPAN") == u"X" && Text(item, u"TUTARSCRIPT") != page.Eski_TutarScript) return true;
     return Text(item, u"CARPAN") != page.Eski_carpanlar || Amount(item, u"MEMUR") != page.Eski_MemurCdeg ||
            Count(item, u"IYEDEK2") != page.Eski_NeteYazilsin || Amount(item, u"ISCI") != page.Eski_IsciCDeg;
 }
 
-// Brings the stored item into the employees' lines, before its transaction ends.
+// Updates the employees' payroll lines by the stored item, in the same transaction.
 void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
     if (!postsNewItem_ && !IsItemChanged(page)) return;
     const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
-    // What a former kind gave wasn't typed.
+    // An amount without a value counts as typed, and stays, only if the item paid by value before and still does.
     const bool keepsTyped = PaysByValue(page.Eski_carpanlar) && PaysByValue(Text(*page.query, u"CARPAN"));
     ApplyItemToLines(*page.query, *Qu_Hesap, Sirket(), keepsTyped,
                      [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });

@@ -6,8 +6,8 @@
 class TDataSet;
 class TField;
 
-// The wage codes of the company's month and their items: a page for the codes, and one for each kind of item of the
-// code that was chosen. What changes on an item reaches the payroll lines of the employees who have the code.
+// Edits the wage codes of the company's month and their items: a page for the codes, and one for each kind of item of
+// the chosen code. A changed item also changes the payroll lines of the employees who have the code.
 class TUcHesKodTanForm : public TPFormChild, public TUcHesKodTanFormComponents {
     Q_OBJECT
 
@@ -49,7 +49,7 @@ public:
     void TabloDblClick(TObject* Sender);
 
 private:
-    // One kind of item.
+    // The page of one kind of item.
     struct ItemPage {
         int type;
         TTabSheet* sheet;
@@ -61,7 +61,7 @@ private:
         TZelEdit* name;
         TZelvarGrid* table;
 
-        // The current item as it was when it became current.
+        // Values of the current item before they were changed.
         QString Eski_carpanlar;
         double Eski_MemurCdeg = 0;
         double Eski_IsciCDeg = 0;
@@ -74,7 +74,7 @@ private:
     void PrepareCodesTable();
     void PrepareItemsTable(ItemPage& page);
     ItemPage* ActiveItemPage();             // null on the page of the codes
-    ItemPage& PageOf(const TObject* part);  // of its query, its source or one of its controls
+    ItemPage& PageOf(const TObject* part);  // `part` is its query, its source or one of its controls
     QString Code() const;
     bool IsDefaultCode() const;
     void GoToKey();

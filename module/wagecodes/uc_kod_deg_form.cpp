@@ -34,7 +34,7 @@ std::optional<QString> DescriptionOf(const QString& code) {
 
 void TUcKodDegForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(122); }
 
-// Whoever gives up need not enter a code first.
+// The clerk may cancel without entering a valid code first.
 bool TUcKodDegForm::IsCancelling() const { return ActiveControl() == Iptal; }
 
 void TUcKodDegForm::CheckCode(TZelEdit& edit, bool mustExist) {

@@ -16,7 +16,7 @@
 
 namespace {
 
-// The employee-months of the code, each with the exit date of its card.
+// Opens the employee-months with this wage code, each with the exit date from the card.
 void SicilAy_Tanimlama(TXQuery& sicilAy, const WageCodeMonth& month, const QString& code) {
     sicilAy.RecSQL(
         Sql(u"select M.*, S.CIKISTAR from (select * from sicilay where %1) M, SICIL S where S.ISYERI = M.ISYERI and "
@@ -24,7 +24,7 @@ void SicilAy_Tanimlama(TXQuery& sicilAy, const WageCodeMonth& month, const QStri
             Raw(month.FilterOf(code)), WorksIn(u"M"_s, month)));
 }
 
-// The query stands on the line, or begins it.
+// Moves the query to the employee's line, or begins a new one.
 void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicilNo, ItemKey item) {
     if (puantaj.RecSQL(Sql(u"Select * from puantaj Where %1 AND SICILNO = %2 AND %3", Raw(month.Filter()), sicilNo,
                            item.Condition())))
@@ -57,7 +57,8 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
     if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, month.year,
                            month.month))
         return;
-    // Whole items: without its formula, its day rule or its steps by service the same item would pay another amount.
+    // Copies the items completely: without its formula, its day rule or its steps by years of service, the same item
+    // would pay another amount.
     query.Execute(CopyUnderCodeSql(HesapKodu, u"HESAPDET"_s, missing));
     query.Execute(u"Delete From HESAPCALSURE Where "_s + month.FilterOf(HesapKodu));
     query.Execute(

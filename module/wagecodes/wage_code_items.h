@@ -10,13 +10,14 @@ struct WageCodeMonth;
 // A payroll line that could not be stored.
 EXCEPTION_CLASS(ELineNotStored, Exception);
 
-// Gives the code the items of the company's default code that it lacks.
+// Adds those items of the company's default code that the wage code lacks.
 void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu);
 
-// Calculates an item's line for each employee of the wage code, and makes those that are missing. HesapDet is the item,
-// Hesap its code. Amounts that were typed without a value may stay. Whoever calls it holds the transaction.
+// Calculates an item's line for each employee with the wage code, and creates missing lines. `HesapDet` is the item,
+// `Hesap` its code. With `KeepsTyped`, amounts that were typed without a value stay. The caller provides the
+// transaction.
 void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket, bool KeepsTyped,
                       const std::function<void(const QString& SicilNo)>& Progress);
 
-// The employees of the code who have a value or an amount in that item's line.
+// The number of employees with the code who have a value or an amount in that item's line.
 int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet& HesapDet);

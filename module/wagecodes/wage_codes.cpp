@@ -47,8 +47,8 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
     const QString ofOldCode = Sql(u" Where HESAPKODU = %1", OldCode);
     const QString everyMonth = ofOldCode + u" and "_s + company;
     const QString thisMonth = ofOldCode + u" and "_s + month.Filter();
-    // Who left in an earlier month has the old code for good, as has everybody there when it is opened again. Severance
-    // is found by it.
+    // Whether other months still use the old code. Employees who left in an earlier month keep it, as does everybody
+    // there when that month is opened again, and their severance rules are found by it.
     const QString isInUse =
         Sql(u"exists (Select H.AY From HESAP H Where H.ISYERI = %1 and H.HESAPKODU = %2)", month.company, OldCode);
     const QString ofNewCode = Sql(u" Where HESAPKODU = %1 and %2", NewCode, Raw(company));
@@ -56,7 +56,7 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         return Sql(u"Update SIRKET Set DEFHESAP = %1 Where %2", code, Raw(company));
     };
     TXQuery query(nullptr);
-    // As it is stored now: another clerk may have chosen another since the company's row was read.
+    // Reads the default code as it is stored now: another clerk may have changed it since the company's row was read.
     query.RecSQL(u"Select DEFHESAP From SIRKET Where "_s + company);
     const QString defaultCode = Text(query, u"DEFHESAP");
     const auto move = [&NewCode](const QString& table, const QString& which) {
@@ -80,7 +80,7 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         {u"KIDEMDET INSERT"_s, CopyUnderCodeSql(OldCode, u"KIDEMDET"_s, ofNewCode + u" and "_s + isInUse)},
         {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(defaultCode, OldCode) == 0 ? NewCode : defaultCode)},
     };
-    // Provisions are kept for a code, and are found by it when they are paid.
+    // Provisions are stored for a wage code and are found by it when they are paid.
     if (IsVersionAtLeast5010()) steps.emplace_back(u"PROVIZYON UPDATE"_s, move(u"TBLPERPROVIZYON"_s, everyMonth));
     run.Together([&] {
         for (const auto& [name, statement] : steps) {

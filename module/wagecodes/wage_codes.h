@@ -6,7 +6,7 @@ class BatchRun;
 
 // Wage codes: each is the template of payroll items for the employees that have it, and is defined for each month anew.
 
-// The company's current month, in which its codes are kept. Sirket is its row.
+// The company's current month, for which its wage codes are defined. `Sirket` is the company's row.
 struct WageCodeMonth : CompanyMonth {
     explicit WageCodeMonth(const TDataSet& Sirket) : CompanyMonth(Current(Sirket)) {}
 
@@ -16,14 +16,15 @@ struct WageCodeMonth : CompanyMonth {
     QString FilterOf(const QString& code) const;  // the rows of one code
 };
 
-// The statement that copies rows of the table under another code, with every column that this database has.
+// Returns the INSERT that copies rows of the table under another wage code, with every column that the table has in
+// this database.
 QString CopyUnderCodeSql(const QString& code, const QString& table, const QString& condition);
 
-// A code gives as much leave as the other, unless it has a table of its own already.
+// Copies the leave table of one wage code to another, unless that has its own already.
 void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const QString& company, const QString& code);
-// A code that is made from another gives as much leave and severance, unless it has rules of its own already.
+// Copies the leave and severance rules of one wage code to another, unless that has its own already.
 void CopyLeaveAndSeverance(const QString& fromCompany, const QString& fromCode, const QString& company,
                            const QString& code);
 
-// Gives a code of the month a new name, with all that hangs on it. All or nothing.
+// Renames a wage code of the current month, with everything that refers to it. After a failure nothing has changed.
 void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCode, const QString& NewCode);

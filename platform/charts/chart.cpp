@@ -71,7 +71,7 @@ private:
     const Chart& chart_;
     const QFontMetricsF metrics_;
     const double lineHeight_;
-    QRectF freeArea_;  // what titles and legend have left
+    QRectF freeArea_;  // the area that titles and legend leave free
 };
 
 double ChartPainter::WidestLabel() const {
@@ -91,7 +91,7 @@ void ChartPainter::DrawCenteredText(QPointF middle, const QString& text, QColor 
     DrawText({middle.x() - width / 2, middle.y() - lineHeight_ / 2, width, lineHeight_}, text, Qt::AlignHCenter, color);
 }
 
-// An amount gets smaller rather than cut.
+// A text that is too wide is drawn smaller instead of being cut.
 void ChartPainter::DrawLargeText(const QRectF& place, const QString& text, double factor) {
     painter_.save();
     QFont font = painter_.font();
@@ -157,7 +157,8 @@ void ChartPainter::Gauge() {
                          int(-180 * 16 * to));
     };
     band(1, Rule);
-    // Only their ends are known, in any order: each shorter one covers the start of the longer ones.
+    // Only the ends of the bands are known, in any order. So the longest band is drawn first, and each shorter one
+    // covers the beginning of those before it.
     std::array<std::pair<double, QRgb>, 3> bands{
         {{scale.bandEnds[0], 0x3F9E6B}, {scale.bandEnds[1], 0xE9C13C}, {scale.bandEnds[2], 0xC9474D}}};
     std::ranges::sort(bands, std::greater());
@@ -175,7 +176,7 @@ void ChartPainter::Gauge() {
              Qt::AlignHCenter);
 }
 
-// What is not above zero has no slice, and stands in the legend alone.
+// A value that is not above zero has no slice and appears only in the legend.
 void ChartPainter::DrawSlices(bool withHole) {
     const std::vector<double>& values = chart_.series.front().values;
     double whole = 0, widestValue = 0;

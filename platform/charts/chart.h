@@ -9,16 +9,16 @@ class QPainter;
 class QRect;
 
 struct ChartSeries {
-    QString name;                // without one it is not in the legend
+    QString name;                // a series without a name is not in the legend
     std::vector<double> values;  // one for each label
 };
 
-// What is to be drawn, wherever it came from.
+// The data of a chart, independent of where they come from.
 struct Chart {
     enum class Kind {
-        Figure,  // the first label, large
+        Figure,  // the first label, in large letters
         Gauge,   // the first value, named by the first label
-        Pie,     // these two show the first series
+        Pie,     // Pie and Donut show the first series
         Donut,
         Bars,
         HorizontalBars,
@@ -28,7 +28,7 @@ struct Chart {
     struct GaugeScale {
         double minimum = 0;
         double maximum = 0;
-        std::array<double, 3> bandEnds{};  // green, yellow, red
+        std::array<double, 3> bandEnds{};  // the values at which the green, yellow and red bands end
     };
 
     Kind kind = Kind::Bars;
@@ -41,7 +41,7 @@ struct Chart {
     bool IsEmpty() const { return labels.isEmpty() || (kind != Kind::Figure && series.empty()); }
 };
 
-// Round steps that take in zero and all values.
+// The scale of an axis, with round steps. It includes zero and all values.
 struct ValueScale {
     double minimum = 0;
     double maximum = 1;
@@ -52,5 +52,5 @@ struct ValueScale {
     int Steps() const;
 };
 
-// With the painter's font. The chart must not be empty.
+// Draws a chart with the painter's font. The chart must not be empty.
 void PaintChart(QPainter& painter, const QRect& place, const Chart& chart);

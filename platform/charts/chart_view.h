@@ -5,7 +5,7 @@
 
 class TBitmap;
 
-// Shows one chart, or says why there is none.
+// Shows a chart, or a notice while the chart is empty.
 class TChartView : public TWinControl {
     Q_OBJECT
 
@@ -15,7 +15,7 @@ public:
     const Chart& Shown() const { return chart_; }
     void SetChart(Chart chart);
     const QString& Notice() const { return notice_; }
-    void SetNotice(const QString& notice);  // in the place of an empty chart
+    void SetNotice(const QString& notice);  // shown instead of an empty chart
 
 protected:
     void Paint(TCanvas& canvas) override;
@@ -25,5 +25,5 @@ private:
     QString notice_;
 };
 
-// The control as it looks, below a title if there is one.
+// Returns a picture of the control, below a title if `title` isn't empty.
 TBitmap PictureWithTitle(const TControl& control, const QString& title);

@@ -11,7 +11,8 @@
 
 namespace {
 
-// A point is a label, a number and perhaps the name of its series; lying bars have the number first.
+// A point consists of a label, a number and sometimes the name of its series. For horizontal bars the number comes
+// first.
 void AddSeries(Chart& chart, const PageValue& points) {
     const size_t label = chart.kind == Chart::Kind::HorizontalBars ? 1 : 0;
     if (chart.series.empty())
@@ -67,7 +68,7 @@ public:
 
     QTableWidget& Cells() const { return *static_cast<QTableWidget*>(Widget()); }
 
-    // Each row begins with its number.
+    // Each row begins with its number, which isn't shown.
     void Fill(const QStringList& columns, const PageValue& rows) {
         QTableWidget& cells = Cells();
         cells.setRowCount(0);
@@ -91,7 +92,7 @@ public:
 TDashboardCard::TDashboardCard(TComponent* owner, const QString& title, const QString& noDataText)
     : TGroupBox(owner), View(new TChartView(this)), table_(new Table(this)), title_(title), noDataText_(noDataText) {
     SetCaption(QString(title).replace(u'&', u"&&"_s));
-    // The tails of the title's letters hang below the frame.
+    // Leaves room for the letters of the title that reach below the frame.
     auto* const margin = new TPanel(this);
     margin->SetAlign(alTop);
     margin->SetHeight(6);

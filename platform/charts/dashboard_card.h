@@ -7,7 +7,7 @@ class TBitmap;
 class TButton;
 class TChartView;
 
-// The numbers by which the calls to a page name the kinds of widget.
+// The kinds of widget, with the numbers that the calls to a dashboard page use for them.
 enum WidgetType {
     NoWidget = 0,
     PieWidget = 1,
@@ -22,7 +22,7 @@ enum WidgetType {
     GroupedBarWidget = 11,
 };
 
-// One widget of a dashboard page: its title, a chart or a table, and what can be done with it.
+// One widget of a dashboard page: its title, a chart or a table, and its buttons.
 class TDashboardCard : public TGroupBox {
 public:
     TDashboardCard(TComponent* owner, const QString& title, const QString& noDataText);

@@ -59,7 +59,7 @@ void TDashboardPage::AddCard(int id, const QString& title) {
     ArrangeCards();
 }
 
-// The card stays until the page goes: its own button may be what asks.
+// The card is only hidden, and deleted with the page, because this may be called by the card's own button.
 void TDashboardPage::RemoveCard(int id) {
     TDashboardCard* const card = Card(id);
     if (!card) return;

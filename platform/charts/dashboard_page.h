@@ -4,8 +4,9 @@
 
 class TDashboardCard;
 
-// Widgets side by side. Its host drives it by calls (see page_call.h): InitWidget, AddWidget, RefreshWidget,
-// ToggleLoading, RemoveWidget and ExportChartImage. It asks its host by the links "Export_12" and "ImageExport_12".
+// A page with widgets side by side. The program controls it by calls (see page_call.h): InitWidget, AddWidget,
+// RefreshWidget, ToggleLoading, RemoveWidget and ExportChartImage. When the user wants to export widget 12, the page
+// calls OnLink with "Export_12" or "ImageExport_12".
 class TDashboardPage : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(TNotifyEvent OnDocumentComplete MEMBER OnDocumentComplete)
@@ -16,11 +17,12 @@ public:
 
     explicit TDashboardPage(TComponent* owner = nullptr);
 
-    // OnDocumentComplete follows when the events under way are done.
+    // Calls OnDocumentComplete later, after the events that are being handled now.
     void Open();
-    // A call for a widget that the page doesn't have, as one that the user closed, does nothing.
+    // InitWidget adds a widget. Any other call for a widget that the page doesn't have, for example because the user
+    // has closed it, does nothing.
     void ExecScript(const QString& call);
-    const QString& ImageExport() const { return imageExport_; }  // a data address, left by ExportChartImage
+    const QString& ImageExport() const { return imageExport_; }  // a data: URL, set by ExportChartImage
     TDashboardCard* Card(int id) const;                          // null for none
 
     QString NoDataText;
@@ -35,6 +37,6 @@ private:
     void RemoveCard(int id);
     void ArrangeCards();
 
-    std::vector<TDashboardCard*> cards_;  // with their ids in Tag
+    std::vector<TDashboardCard*> cards_;  // the Tag of a card is its id
     QString imageExport_;
 };

@@ -4,9 +4,9 @@
 
 #include "platform/runtime/text.h"
 
-// The calls by which a dashboard page is driven: Name('text',1.5,true,[…]). They are read as data; nothing is run.
+// The calls that control a dashboard page: Name('text',1.5,true,[…]). They are read as data and never run as a script.
 
-// In single quotes, so that nothing in the text can end it.
+// Returns a text as a literal in single quotes. Quotes inside the text are escaped, so they can't end the literal.
 QString ToScriptLiteral(QStringView text);
 
 struct PageValue {
@@ -17,5 +17,5 @@ struct PageValue {
     const PageValue& operator[](size_t index) const;  // an empty one beyond the end
 };
 
-// The name is its text and the arguments are its items. Raises EConvertError.
+// Returns the name of the call as `text` and its arguments as `items`. Raises EConvertError if the call can't be read.
 PageValue ParsePageCall(QStringView call);

@@ -21,7 +21,7 @@ void TCollectionItem::Changed() {
 }
 
 TCollection::~TCollection() {
-    ++updates_;  // whoever shows it is going, too
+    ++updates_;  // prevents updates, since the object that shows the collection is being destroyed, too
     while (!items_.empty()) delete items_.back();
 }
 

@@ -6,7 +6,7 @@
 
 class TCollection;
 
-// One of the things that a collection holds: a column, a panel of a status bar.
+// An item of a collection, for example a column of a grid or a panel of a status bar.
 class TCollectionItem : public TPersistent {
     Q_OBJECT
 
@@ -17,9 +17,9 @@ public:
     int Index() const;  // -1 outside a collection
 
 protected:
-    // A new item has its place: the time for defaults that depend on it.
+    // Called when a new item has been added to its collection, to set defaults that depend on its index.
     virtual void AfterAdded() {}
-    // To be called when the item looks different.
+    // Call this when the item's appearance has changed.
     void Changed();
 
 private:
@@ -27,7 +27,7 @@ private:
     TCollection* collection_ = nullptr;
 };
 
-// Makes, orders and frees its items. Define one with TCollectionOf.
+// Creates its items, keeps them in order and frees them. Derive collections from TCollectionOf.
 class TCollection : public TPersistent {
     Q_OBJECT
 
@@ -42,18 +42,18 @@ public:
     void Delete(int index);
     void Clear();
 
-    // Between the two nobody is told of changes; calls may nest.
+    // Between these two calls Update isn't called for each change, but once at the end. Calls may nest.
     void BeginUpdate() { ++updates_; }
     void EndUpdate();
 
-    // Copies the items of another collection over its own.
+    // Replaces the items by copies of another collection's items.
     void Assign(TPersistent* source) override;
 
-    // One that no collection holds yet.
+    // Creates an item that belongs to no collection yet.
     virtual TCollectionItem* NewItem() const = 0;
 
 protected:
-    // An item changed, or, with none, the collection as a whole.
+    // Called with the item that changed, or with null when the collection as a whole changed.
     virtual void Update(TCollectionItem*) {}
 
 private:
@@ -65,7 +65,7 @@ private:
     int updates_ = 0;
 };
 
-// BeginUpdate and EndUpdate around a block.
+// Calls BeginUpdate, and EndUpdate at the end of the block.
 class UpdateBlock {
 public:
     explicit UpdateBlock(TCollection& collection) : collection_(collection) { collection_.BeginUpdate(); }

@@ -12,7 +12,7 @@ namespace {
 
 const ClassRegistration<TComponent> registration;
 
-// Those that came last mostly go first.
+// Searches from the end, since components that were added last are usually removed first.
 void RemoveFrom(std::vector<TComponent*>& list, TComponent* component) {
     const auto found = std::find(list.rbegin(), list.rend(), component);
     if (found != list.rend()) list.erase(std::next(found).base());

@@ -2,7 +2,7 @@
 
 #include "platform/components/component.h"
 
-// Holds components that are not to be seen, as its resource names them. Make it with CreateComponent.
+// Holds the invisible components that its resource lists. Create it with CreateComponent.
 class TDataModule : public TComponent {
     Q_OBJECT
     Q_PROPERTY(TNotifyEvent OnCreate MEMBER OnCreate)

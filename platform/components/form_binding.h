@@ -5,10 +5,10 @@
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/string_list.h"
 
-// What the sources made from form resources are written with. The compiler looks at each name and value of a
-// resource: its errors carry the file and line of the resource.
+// Templates for the sources that the build makes from form resources. They let the compiler check each name and value
+// of a resource; its errors show the file and line of the resource.
 
-// What a published property holds: the type of the data member, or of what the getter gives.
+// The type of a published property: that of its data member, or of its getter's result.
 template <class Member>
 struct PublishedType;
 template <class T, class C>
@@ -22,7 +22,7 @@ struct PublishedType<T (C::*)() const noexcept> : std::remove_cvref<T> {};
 template <class Member>
 using PublishedTypeOf = typename PublishedType<Member>::type;
 
-// The class of the object that a property holds, and that of the items of a collection.
+// HeldClass is the class of the object that a property holds, ItemClass that of the items in a collection.
 template <class Member>
 using HeldClass = std::remove_pointer_t<PublishedTypeOf<Member>>;
 template <class Member>

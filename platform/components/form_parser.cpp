@@ -58,7 +58,7 @@ private:
         return text_.sliced(start, at_ - start);
     }
 
-    // What stands here, for a message.
+    // Returns the rest of the line, at most 30 characters, for an error message.
     QString QuoteNextText() const {
         if (AtEnd()) return u"the end of the file"_s;
         QStringView line = text_.sliced(at_).left(30);
@@ -71,7 +71,7 @@ private:
         return IsKeyword(ahead.left(3), u"end") && (ahead.size() == 3 || !(IsLetter(ahead[3]) || IsDigit(ahead[3])));
     }
 
-    // An identifier, dotted or not.
+    // Reads an identifier, which may contain dots.
     QString ReadWord() {
         if (!IsLetter(CurrentChar())) Raise(u"a name is missing before %1"_s.arg(QuoteNextText()));
         const QString word = ReadWhile([](QChar c) { return IsLetter(c) || IsDigit(c) || c == u'.'; }).toString();

@@ -4,7 +4,8 @@
 
 #include "platform/runtime/exceptions.h"
 
-// Says where: "module/entry/puan_bil_form.form:12: a value is missing".
+// An error in a form resource. The message begins with the place: "module/entry/puan_bil_form.form:12: a value is
+// missing".
 EXCEPTION_CLASS(EFormError, Exception);
 
 struct FormProperty;
@@ -20,11 +21,11 @@ struct FormValue {
         Items,        // <item Title = 'Adı' end>
     };
     Kind kind = Kind::Text;
-    QString text;  // of a text or a name; the members of a set with commas between
+    QString text;  // a text or a name; for a set, its members separated by commas
     qint64 wholeNumber = 0;
-    double number = 0;  // of a whole number, too
+    double number = 0;  // also set for a whole number
     std::vector<FormValue> list;
-    std::vector<std::vector<FormProperty>> items;  // the properties of each
+    std::vector<std::vector<FormProperty>> items;  // the properties of each item
 };
 
 struct FormProperty {
@@ -35,9 +36,9 @@ struct FormProperty {
 
 struct FormObject {
     enum class Kind {
-        New,        // object
-        Inherited,  // inherited: there already, from the resource of an ancestor
-        Frame,      // inline: as object, and what is below it belongs to it; it may be there already
+        New,        // `object`: a new component
+        Inherited,  // `inherited`: exists already, from the resource of a base class
+        Frame,      // `inline`: a frame, which owns the components below it; it may exist already
     };
     Kind kind = Kind::New;
     QString name;  // may be empty
@@ -47,12 +48,10 @@ struct FormObject {
     std::vector<FormObject> children;
 };
 
-// Reads the notation in which forms, data modules and menus are kept:
-//
+// Parses the notation in which forms, data modules and menus are stored:
 //   object SicNo: TDBNEdit
 //     DataField = 'SICILNO'    // a comment
 //     OnExit = SicNoExit
 //   end
-//
-// Raises EFormError; `file` is what it calls the text.
+// Raises EFormError, whose message calls the text `file`.
 FormObject ParseForm(QStringView text, const QString& file);

@@ -11,7 +11,8 @@
 
 namespace {
 
-// The forms and data modules that were read, for references from one to another. They may live in any thread.
+// The forms and data modules that have been read, so that a resource can refer to components of another form. They may
+// belong to any thread.
 class Forms {
 public:
     void Add(TComponent* form) {
@@ -65,7 +66,8 @@ bool IsWord(const FormValue& value, QStringView word) {
     return value.kind == FormValue::Kind::Name && SameName(value.text, word);
 }
 
-// The reading that is under way in this thread, if any: a frame that is made in it is finished with its form.
+// The reader that is at work in this thread, or null. For a frame that is created meanwhile, Loaded is called together
+// with the form's other components.
 thread_local FormReader* currentReader = nullptr;
 
 struct ReaderScope {
@@ -139,7 +141,7 @@ void FormReader::Try(const QString& file, int line, Step step) {
     try {
         return step();
     } catch (const EFormError&) {
-        throw;  // was shown to OnError where it arose
+        throw;  // an inner Try has already called OnError
     } catch (const Exception& error) {
         message = u"%1:%2: %3"_s.arg(file).arg(line).arg(error.Message());
     }
@@ -160,7 +162,7 @@ void FormReader::Read(TComponent& form) {
         }
         KnownForms().Add(&form);
         SetProperties();
-        // Only now, so that no handler runs in a form that is half there.
+        // Handlers are bound last, so that none runs while the form is half built.
         for (size_t i = 0; i < resources.size(); ++i)
             resources[i]->BindHandlers(form, FormResource::Components(components_).subspan(starts[i]));
     }
@@ -223,7 +225,7 @@ void FormReader::AddParts(const FormObject& text, const QString& file, TComponen
     finished_.push_back(&component);
 }
 
-// Keeps the places of what was left out, since typed pointers go by place.
+// Adds null for a component that was left out and for each one below it, since typed pointers are set by position.
 void FormReader::AddNullParts(const FormObject& text) {
     components_.push_back(nullptr);
     for (const FormObject& child : text.children) AddNullParts(child);
@@ -289,7 +291,7 @@ void FormReader::SetList(TObject& object, QStringView name, const FormProperty& 
         auto* component = dynamic_cast<TComponent*>(&object);
         if (component && component->SetListProperty(name, values)) return;
     }
-    TypeInfo::Of(&object).Get(name);  // raises
+    TypeInfo::Of(&object).Get(name);  // raises an error, since there is no such property
 }
 
 void FormReader::Resolve(const Reference& reference) {
@@ -299,7 +301,7 @@ void FormReader::Resolve(const Reference& reference) {
     reference.property->SetObject(reference.holder, found);
 }
 
-// "Qu_SicilAy", "Frame1.SicNo", or "MirMainForm.ZorpMenu" of another form that is open.
+// Finds the component that a path names: "Qu_SicilAy", "Frame1.SicNo", or "MirMainForm.ZorpMenu" of another open form.
 TComponent* FormReader::Find(const Part& part, QStringView path) const {
     TComponent* form = parts_.front().component;
     TComponent* found = nullptr;
@@ -312,7 +314,7 @@ TComponent* FormReader::Find(const Part& part, QStringView path) const {
         } else {
             found = part.owner->FindComponent(name);
             if (!found) found = form->FindComponent(name);
-            // The form may have got another name than its resource gives it.
+            // The form may be open under another name than its resource gives it, such as PuanBilForm_1.
             const auto isForm = [&](const Part& any) {
                 return any.component == form && SameName(any.text->name, name);
             };
@@ -328,7 +330,7 @@ void FormReader::FinishLoading() {
         currentReader->finished_.insert(currentReader->finished_.end(), finished_.begin(), finished_.end());
         return;
     }
-    // A component that several resources speak of is finished with the last of them.
+    // A component that several resources mention is in the list several times. Only its last place counts.
     std::vector<TComponent*> order;
     for (auto component = finished_.rbegin(); component != finished_.rend(); ++component)
         if (std::exchange((*component)->loading_, false)) order.push_back(*component);

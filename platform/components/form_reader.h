@@ -7,29 +7,28 @@
 
 class PropertyInfo;
 
-// Makes the components that a form resource describes; one reader for each reading. Forms, data modules and
-// frames do it so, once they are whole:
-//
+// Creates the components that a form resource describes. Use a new reader each time. Forms, data modules and frames do
+// this when they are completely constructed:
 //   FormReader reader;
 //   ReadState(reader);
 class FormReader {
 public:
-    // Asked first for every new component: may make one of a class derived from the one that the resource
-    // names. Null leaves it to the registered class. Whoever sets it calls the one that was there before.
+    // Called first for every new component. It may create one of a class derived from the one that the resource names,
+    // or return null to let the reader create the registered class. A function that replaces it calls the previous one.
     using ComponentMaker = std::function<TComponent*(const QString& className, TComponent* owner)>;
     ComponentMaker OnCreateComponent;
 
-    // Told of each class, property or value that does not fit: true leaves it out and goes on. Otherwise
-    // reading ends with an EFormError.
+    // Called for each class, property or value that isn't valid. If it returns true, reading goes on without that part.
+    // Otherwise reading ends with an EFormError.
     using ErrorHandler = std::function<bool(const QString& message)>;
     ErrorHandler OnError;
 
-    // Reads what the resources of the form's class say, those of its ancestors first. References may point to
-    // components that come later, and to those of other forms: MirMainForm.ZorpMenu.
+    // Reads the resources of the form's class, those of its base classes first. A property may refer to a component
+    // that comes later, or to one of another form: MirMainForm.ZorpMenu.
     void Read(TComponent& form);
 
-    // Makes the component that a text describes, with all that it holds; that belongs to the new component.
-    // Events keep the names of their handlers, but these are methods of a form that is not here.
+    // Creates the component that `text` describes, with all components in it; the new component owns them. Events get
+    // only the names of their handlers, since the form that has these methods doesn't exist here.
     TComponent* ReadText(QStringView text, TComponent* owner = nullptr);
 
 private:
@@ -37,7 +36,7 @@ private:
         const FormObject* text;
         const QString* file;
         TComponent* component;
-        TComponent* owner;  // of the components below it
+        TComponent* owner;  // owns the components below it
     };
     struct Reference {
         const Part* part;
@@ -62,13 +61,13 @@ private:
 
     std::deque<Part> parts_;
     std::vector<TComponent*> components_;
-    std::vector<TComponent*> finished_;  // each after what it holds
+    std::vector<TComponent*> finished_;  // each component after those that it contains
     std::vector<Reference> references_;
     bool keepsHandlerNames_ = false;
 };
 
-// Numbers of a type that have names in resources, as clBtnFace is a TColor. The type is the one that the
-// property is declared with.
+// Converts between the numbers of a type and their names in resources, such as clBtnFace of the type TColor. `typeName`
+// is the type in the declaration of the property.
 struct NumberNames {
     std::function<std::optional<qint64>(QStringView name)> find;
     std::function<QString(qint64 number)> nameOf;

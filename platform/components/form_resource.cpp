@@ -12,7 +12,7 @@ struct Resources {
     std::unordered_map<const QMetaObject*, const FormResource*> byClass;
 };
 Resources& AllResources() {
-    static Resources* resources = new Resources;  // unloaded libraries still take their resources out at exit
+    static Resources* resources = new Resources;  // never deleted: libraries still remove their resources at exit
     return *resources;
 }
 

@@ -28,7 +28,7 @@ std::optional<FormProperty> ExtractProperty(Properties& properties, QStringView 
     return extracted;
 }
 
-// Those whose names begin so, under the rest of their names.
+// Removes the properties whose names begin with `prefix`, and returns them without the prefix.
 Properties ExtractProperties(Properties& properties, QStringView prefix) {
     Properties extracted;
     const auto begins = [=](const FormProperty& one) { return one.name.startsWith(prefix, Qt::CaseInsensitive); };
@@ -55,7 +55,7 @@ std::optional<FormObject> ExtractLabel(FormObject& field, const QString& file) {
     label.properties = ExtractProperties(field.properties, u"Label.");
     label.properties.push_back({u"Caption"_s, caption->value, caption->line});
     if (const auto beside = ExtractProperty(field.properties, u"Beside")) label.properties.push_back(*beside);
-    // The copies of a control, ADI__1 and ADI__2, share ADI_L.
+    // Several copies of a control, such as ADI__1 and ADI__2, share one label, ADI_L.
     if (!field.name.isEmpty()) label.name = field.name.section(u"__"_s, 0, 0) + u"_L"_s;
     if (const auto name = ExtractProperty(label.properties, u"Name")) label.name = name->value.text;
     return label;
@@ -64,7 +64,7 @@ std::optional<FormObject> ExtractLabel(FormObject& field, const QString& file) {
 void Expand(FormObject& object, std::optional<FormProperty> source, const QString& file) {
     ExpandDisplayOnly(object);
     if (object.children.empty()) {
-        // First, as it would have been written.
+        // DataSource becomes the first property, as it is usually written in the long form.
         if (source && HasProperty(object, u"DataField") && !HasProperty(object, u"DataSource"))
             object.properties.insert(object.properties.begin(), *source);
         return;

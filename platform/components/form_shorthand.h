@@ -2,18 +2,16 @@
 
 #include "platform/components/form_parser.h"
 
-// Writes out what a resource may say in short. The build and the reader both see the long form only.
-//
+// Replaces the short forms that a resource may contain by the long ones, before the build or FormReader sees it.
 //   object Kimlik: TGroupBox
-//     DataSource = Sicil_ds    // for everything below that has a DataField and no source of its own
-//     Each.Letters = 20        // for each control directly below that doesn't say it itself
+//     DataSource = Sicil_ds    // for everything below that has a DataField and no DataSource of its own
+//     Each.Letters = 20        // for each control directly below that doesn't set it itself
 //     object adi: TDBNEdit
-//       Label = 'Adı'          // a TLabel before it, adi_L; Label.Tag, Label.Name and so on are the label's
+//       Label = 'Adı'          // adds the TLabel adi_L before it; Label.Tag, Label.Name etc. are that label's
 //       DataField = 'ADI'
-//       Beside = True          // of a field with a label: the two stand beside the pair before them
-//       DisplayOnly = True     // read-only, grey, and passed over by Tab
+//       Beside = True          // puts a field and its label beside the pair before them
+//       DisplayOnly = True     // read-only, grey, and skipped by Tab
 //     end
 //   end
-//
-// Raises EFormError; `file` is what it calls the text.
+// Raises EFormError, whose message calls the text `file`.
 void ExpandShorthand(FormObject& root, const QString& file);

@@ -79,7 +79,7 @@ private:
     }
 
     std::vector<TComponent*> ChildrenToWrite(TComponent& component) const {
-        // What a frame holds comes from its own resource.
+        // The components in a frame aren't written, since the frame's own resource has them.
         if (&component != &root_ && FormResource::Find(component.metaObject())) return {};
         std::vector<TComponent*> children = component.ChildComponents();
         if (&component != &root_) return children;
@@ -88,7 +88,8 @@ private:
         return children;
     }
 
-    // A new component to compare with. A class with a resource is compared with the one that it derives from.
+    // Returns a new component to compare the properties with. A class that has a resource is compared with the nearest
+    // base class that has none.
     TObject* MakeDefaultObject(const QMetaObject* type) {
         while (FormResource::Find(type)) type = type->superClass();
         std::unique_ptr<TObject>& made = new_[type];
@@ -114,7 +115,7 @@ private:
         }
     }
 
-    // A reference, or an object that is part of this one.
+    // Writes the object that a property holds: a reference to a component, or an object that is part of `object`.
     void WriteHeldObject(const QString& name, const PropertyInfo& property, const TObject& object, TObject* fresh) {
         TObject* held = property.Object(&object);
         if (auto* component = dynamic_cast<TComponent*>(held)) {

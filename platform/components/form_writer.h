@@ -2,6 +2,6 @@
 
 #include "platform/components/component.h"
 
-// A component with all that it holds, in the notation of form resources. Only what differs from a new component
-// of its class is written; FormReader::ReadText makes the same again.
+// Writes a component and everything in it in the notation of form resources. Values that a new component of its class
+// has anyway are left out. FormReader::ReadText creates the same component again.
 QString WriteComponent(TComponent& component);

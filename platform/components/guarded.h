@@ -4,12 +4,13 @@
 
 class Exception;
 
-// No exception may pass through Qt: whatever runs for it (an event, a timer, a posted message) runs in here.
-// What escapes goes to the application's exception event; a silent abort goes nowhere.
+// Runs code that Qt calls, such as an event, a timer or a posted message, because no exception may pass through Qt. An
+// exception goes to the application's exception event; a silent abort is ignored.
 void Guarded(const std::function<void()>& call) noexcept;
 
-// To be called in a catch block, in any thread: does with the exception what Guarded does.
+// Reports the current exception as Guarded does. Call this in a catch block, in any thread.
 void ReportException() noexcept;
 
-// Shows what was reported, in the window thread. Set by the application; without one it goes to the log.
+// Sets the function that shows exceptions, which runs in the window thread. The application sets one; without it,
+// exceptions are logged.
 void SetExceptionReporter(std::function<void(const Exception&)> reporter);

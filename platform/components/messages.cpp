@@ -26,7 +26,7 @@ struct CallQueue {
     std::deque<Call*> calls;
 };
 CallQueue& WaitingCalls() {
-    static CallQueue* queue = new CallQueue;  // a worker may outlive the other statics
+    static CallQueue* queue = new CallQueue;  // never deleted, since a worker may outlive the other statics
     return *queue;
 }
 

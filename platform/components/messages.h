@@ -4,19 +4,21 @@
 
 #include "platform/components/component.h"
 
-// Messages by handle, for senders that know no more of the receiver. One whose receiver is gone is lost, and
-// answers 0. Sent from a worker, a message is answered in the window thread while the worker waits.
+// SendTo and PostTo send a message to the component that has this handle. If the component no longer exists, the
+// message is dropped and the result is 0. A message that a worker sends is answered in the window thread, while the
+// worker waits.
 qint64 SendTo(qint32 handle, int message, qint64 wParam = 0, qint64 lParam = 0);
 void PostTo(qint32 handle, int message, qint64 wParam = 0, qint64 lParam = 0);
 
-// The ways into the window thread, for workers and for the thread itself.
+// Functions for running code in the window thread. Workers may call them, and so may the window thread itself.
 bool InWindowThread();
-// Runs the function there and waits for it. What it raises reaches the caller.
+// Runs `function` in the window thread and waits for it. An exception that it raises reaches the caller.
 void Synchronize(const std::function<void()>& function);
-// Runs it there later, in order with the posted messages.
+// Runs `function` in the window thread later, in order with the posted messages.
 void Queue(std::function<void()> function);
 
-// How to wait for a worker: while the window thread waits, it serves the calls above, so that a worker that
-// needs it comes to its end. `Everything` serves the user's events, timers and posted messages as well.
+// WaitUntil waits until `done` returns true. In the window thread it meanwhile runs the calls that workers make by
+// Synchronize, so a worker that needs the window thread can finish. `Everything` also handles the user's events, timers
+// and posted messages.
 enum class Serving { CallsOnly, Everything };
 void WaitUntil(const std::function<bool()>& done, Serving serving = Serving::CallsOnly);

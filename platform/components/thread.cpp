@@ -3,7 +3,7 @@
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
 
-// Here, and not in the destructor: while Execute runs, the whole object has to be there.
+// Waits for the thread here and not in the destructor: the derived object must still exist while Execute runs.
 void TThread::operator delete(TThread* thread, std::destroying_delete_t) {
     thread->Terminate();
     thread->WaitFor();

@@ -6,8 +6,8 @@
 
 #include "platform/runtime/object.h"
 
-// A worker: Execute runs in a thread of its own, from Start on. It reaches the window thread by Synchronize
-// (platform/components/messages.h). To delete one that runs asks it to end and waits for it.
+// A worker: Start runs Execute in a thread of its own. Execute reaches the window thread by Synchronize
+// (platform/components/messages.h). Deleting a running worker asks it to end and waits for it.
 class TThread : public TObject {
     Q_OBJECT
 
@@ -18,19 +18,20 @@ public:
     void Start();
     bool Suspended() const { return !started_; }  // not started yet
     bool Finished() const { return finished_; }
-    // Asks it to end, which Execute has to look for. One that has not begun does nothing at all.
+    // Asks the worker to end; Execute has to check Terminated() itself. If the worker hasn't begun yet, Execute never
+    // runs.
     void Terminate() { terminated_ = true; }
     bool Terminated() const { return terminated_; }
-    // Serves the calls of all workers while it waits in the window thread.
+    // Waits for the worker's end. In the window thread it meanwhile runs the calls of all workers.
     void WaitFor();
 
-    bool FreeOnTerminate = false;  // nobody may use it then once it has started
+    bool FreeOnTerminate = false;  // if true, nobody may use the object after Start
     TNotifyEvent OnTerminate;      // runs in the window thread
 
 protected:
-    // An exception that leaves it ends the worker and is shown like one of an event handler.
+    // An exception that leaves Execute ends the worker and is shown like one of an event handler.
     virtual void Execute() = 0;
-    // The last step in the worker: fires OnTerminate.
+    // Fires OnTerminate, as the worker's last step.
     virtual void DoTerminate();
 
 private:

@@ -15,7 +15,7 @@ public:
     bool Enabled() const { return enabled_; }
     void SetEnabled(bool enabled);
     int Interval() const { return interval_; }
-    void SetInterval(int milliseconds);  // 0 fires never
+    void SetInterval(int milliseconds);  // with 0 the timer never fires
 
     TNotifyEvent OnTimer;
 

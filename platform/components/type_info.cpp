@@ -11,8 +11,8 @@
 
 namespace {
 
-// The type as its class wrote it: "TDateTime", where the meta type only knows the double that it stands for.
-// Qt 6 keeps this layout throughout, since every compiled class carries it.
+// Returns the type as the class declares it: "TDateTime", where Qt's meta type only knows that it is a double. Every
+// compiled class contains the data that is read here, so its layout is the same in all of Qt 6.
 QString DeclaredType(const QMetaProperty& property) {
     constexpr int firstProperty = 7, propertySize = 5, typeField = 1;
     constexpr uint isName = 0x80000000;
@@ -79,7 +79,7 @@ PropertyKind KindOf(const QMetaProperty& property, const QString& typeName, bool
     return PropertyKind::Other;
 }
 
-// Enumerations of other classes and of namespaces are known to their type, not to the property.
+// The names of an enumeration that another class or a namespace declares are found by its type, not by the property.
 QMetaEnum NamesOf(const QMetaProperty& property) {
     if (property.enumerator().isValid()) return property.enumerator();
     const QMetaType type = property.metaType();
@@ -88,10 +88,10 @@ QMetaEnum NamesOf(const QMetaProperty& property) {
     return type.metaObject()->enumerator(type.metaObject()->indexOfEnumerator(name.mid(name.lastIndexOf(':') + 1)));
 }
 
-// Every event is an EventBase at its very start: the handler is all that it holds.
+// Every event begins with its EventBase, whatever its parameters are, so `event` can be read as one.
 EventBase& EventOf(QVariant& event) { return *static_cast<EventBase*>(event.data()); }
 
-// What a dotted name means: the object that holds the last property, and that property.
+// The result of a dotted name: the object that has the last property, and that property.
 struct FoundProperty {
     TObject* object;
     const PropertyInfo* property;
@@ -279,7 +279,7 @@ TypeInfo::TypeInfo(const QMetaObject* type) {
     const auto before = [](const PropertyInfo* a, const PropertyInfo* b) {
         return a->Name().compare(b->Name(), Qt::CaseInsensitive) < 0;
     };
-    // A class may declare a property anew: its own comes first among equals.
+    // A class may declare an inherited property again. Reversing puts its own one first among equal names.
     std::reverse(byName_.begin(), byName_.end());
     std::stable_sort(byName_.begin(), byName_.end(), before);
 }

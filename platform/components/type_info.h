@@ -21,37 +21,38 @@ enum class PropertyKind {
     Other,
 };
 
-// One published property of a class. Enumerations and sets have names when they are declared with Q_ENUM or
-// Q_FLAG; a set needs READ and WRITE, since moc has no MEMBER for it.
+// One published property of a class. The names of an enumeration or a set are known if it is declared with Q_ENUM or
+// Q_FLAG. A set needs READ and WRITE, because moc supports no MEMBER for it.
 class PropertyInfo {
 public:
     explicit PropertyInfo(const QMetaProperty& property);
 
     const QString& Name() const { return name_; }
     PropertyKind Kind() const { return kind_; }
-    // As the class declares it, without a pointer's star: "TNotifyEvent", "TDateTime", "TFont".
+    // The type as the class declares it, for an object without the pointer's star: "TNotifyEvent", "TDateTime",
+    // "TFont".
     const QString& TypeName() const { return typeName_; }
     bool CanWrite() const { return property_.isWritable(); }
-    bool IsStored() const { return property_.isStored(); }  // whether resources keep it
+    bool IsStored() const { return property_.isStored(); }  // whether resources store it
 
-    // Characters and enumerations read as their numbers, sets as their masks, events as the name of their type.
-    // Writing converts, enumerations also from a name and sets from "[a, b]"; it raises an error that leaves
-    // the property as it was when the value does not fit.
+    // Value returns a character or an enumeration as a number, a set as a mask and an event as the name of its type.
+    // SetValue converts; it also accepts the name of an enumeration's value, and a set as "[a, b]". A value that
+    // doesn't fit raises an error and leaves the property unchanged.
     Variant Value(const TObject* object) const;
     void SetValue(TObject* object, const Variant& value) const;
 
-    // Of class kind: the object that it holds, or null.
+    // For the kind Class: the object that the property holds, or null.
     TObject* Object(const TObject* object) const;
     void SetObject(TObject* object, TObject* value) const;
     const QMetaObject* Class() const { return property_.metaType().metaObject(); }
 
-    // Of event kind: the handler as it is, to keep it and put it back. Holds an Event<...>.
+    // For the kind Event: the handler as an Event<...>, so that it can be stored and set again.
     QVariant Handler(const TObject* object) const;
-    // The name alone, also of a handler that is not here: see EventBase::SetHandlerName.
+    // The handler's name alone, which an event may have without the handler itself: see EventBase::SetHandlerName.
     QString HandlerName(const TObject* object) const;
     void SetHandlerName(TObject* object, const QString& name) const;
 
-    // The names of an enumeration's value and of a set's members; a number where there is no name.
+    // The name of an enumeration's value, or its number if it has no name; and the names of a set's members.
     QString ValueName(qint64 value) const;
     QStringList MemberNames(qint64 mask) const;
 
@@ -69,7 +70,7 @@ private:
     PropertyKind kind_;
 };
 
-// The published properties of a class, inherited ones first. Found by name; ASCII case does not count.
+// The published properties of a class, inherited ones first. Names are found regardless of ASCII case.
 class TypeInfo {
 public:
     static const TypeInfo& Of(const QMetaObject* type);  // kept for the life of the process
@@ -86,10 +87,10 @@ private:
     std::vector<const PropertyInfo*> byName_;
 };
 
-// The same by name. A dotted name goes through the objects that properties hold: "Font.Size".
+// These functions find a property by name. A dotted name goes through the objects that properties hold: "Font.Size".
 bool IsPublished(const TObject* object, QStringView name);
 Variant PropertyValue(const TObject* object, QStringView name);
 void SetPropertyValue(TObject* object, QStringView name, const Variant& value);
 
-// Calls the handler with the object as sender; false when there is none.
+// Calls the event's handler with `object` as sender. Returns false when the event has no handler.
 bool FireEvent(TObject* object, QStringView name);

@@ -17,7 +17,7 @@
 
 namespace {
 
-// What the toolkit says by itself: the menus of edits, calendars, file dialogs.
+// Loads Qt's own texts in Turkish, such as the menus of edits, calendars and file dialogs.
 void TranslateToolkit() {
     QLocale::setDefault(QLocale(QLocale::Turkish, QLocale::Turkey));
     auto* texts = new QTranslator(qApp);
@@ -81,7 +81,7 @@ TModalResult TApplication::MessageBox(const QString& text, const QString& captio
                                       TMessageButtons buttons) {
     if (DialogAnswers* answers = DialogAnswers::Current()) return answers->MessageBox(text, buttons);
 
-    // Right after another box the system may not have made the window active again that both belong to.
+    // Right after another message box, the window to which both belong may not be active again yet.
     QWidget* owner = QApplication::activeWindow();
     if (!owner && Screen().ActiveForm()) owner = Screen().ActiveForm()->Widget();
     QMessageBox box(owner);
@@ -99,7 +99,8 @@ TModalResult TApplication::MessageBox(const QString& text, const QString& captio
     QPushButton* const cancel =
         buttons == OkCancel || buttons == YesNoCancel ? add(u"&Vazgeç"_s, QMessageBox::RejectRole) : nullptr;
     QPushButton* const harmless = cancel ? cancel : no ? no : yes;
-    // An Enter too many destroys nothing. What is asked as an information has a harmless yes.
+    // Enter presses the button that changes nothing, so one Enter too many does no harm. In a question of the kind
+    // Information, "Evet" is harmless, too.
     box.setDefaultButton(kind == Information ? yes : harmless);
     box.setEscapeButton(harmless);
     const TControl::TCursor cursor = Screen().Cursor();

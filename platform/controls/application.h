@@ -6,7 +6,7 @@ class Exception;
 
 using TExceptionEvent = Event<TObject*, const Exception&>;
 
-// The running program. There is one, Application(), once there is a QApplication.
+// The running program. Application() returns the only object of this class; a QApplication must exist by then.
 class TApplication : public TComponent {
     Q_OBJECT
 
@@ -18,21 +18,21 @@ public:
     void SetTitle(const QString& title);
     QString HelpFile;
 
-    // Its end is the end of the program. The first form that is shown, unless another one was set.
+    // Closing this form ends the program. Null unless SetMainForm was called.
     TForm* MainForm() const { return mainForm_; }
     void SetMainForm(TForm* form);
     bool ShowMainForm = true;
 
     void Run();
     void Terminate();
-    // Handles what waits in the event queue: for long work in the window thread.
+    // Handles the events that are waiting. For long work in the window thread.
     void ProcessMessages();
 
-    // What a handler raised and nobody caught; a silent abort never comes here. Without a handler it is shown.
+    // Fired for an exception that nobody caught, but not for a silent abort. Without a handler the exception is shown.
     TExceptionEvent OnException;
     void ShowException(const Exception& error);
 
-    // Answers with the button that was pressed: mrOk, mrCancel, mrYes or mrNo.
+    // Returns the button that was pressed: mrOk, mrCancel, mrYes or mrNo.
     TModalResult MessageBox(const QString& text, const QString& caption = {}, TMessageKind kind = Information,
                             TMessageButtons buttons = Ok);
     void Beep();

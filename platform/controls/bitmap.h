@@ -24,7 +24,7 @@ public:
     bool Empty() const;
     int Width() const;
     int Height() const;
-    void SetSize(int width, int height);  // empties it
+    void SetSize(int width, int height);  // clears the picture
     TColor Pixel(int x, int y) const;
     TBitmap Gray() const;
 
@@ -34,7 +34,7 @@ public:
     void SaveToFile(const QString& fileName) const;
     QByteArray ToBytes(const char* format = "PNG") const;
 
-    void Assign(TPersistent* source) override;  // nothing makes it empty
+    void Assign(TPersistent* source) override;  // null makes the bitmap empty
     TCanvas& Canvas();                          // valid until the size changes
     const QImage& Image() const;
 

@@ -33,7 +33,7 @@ TCustomButton::TCustomButton(TComponent* owner) : TWinControl(owner, new ButtonW
 QString TCustomButton::Caption() const { return WidgetOf(*this).text(); }
 void TCustomButton::SetCaption(const QString& caption) {
     WidgetOf(*this).setText(caption);
-    if (caption.contains(u"&İ")) WidgetOf(*this).setShortcut(Qt::ALT | Qt::Key_I);  // so that key is reported
+    if (caption.contains(u"&İ")) WidgetOf(*this).setShortcut(Qt::ALT | Qt::Key_I);  // Qt reports the key İ as I
 }
 
 void TCustomButton::SetDefault(bool on) {
@@ -61,7 +61,7 @@ void TCustomButton::Notification(TComponent* component, Operation operation) {
 }
 
 void TCustomButton::Click() {
-    // Before the handler: that may still change its mind.
+    // Set before the handler runs, so that the handler can still change the result.
     if (TForm* form = ParentForm(); form && ModalResult != mrNone) form->ModalResult = ModalResult;
     TWinControl::Click();
 }

@@ -9,16 +9,17 @@ class TCustomButton : public TWinControl {
 public:
     QString Caption() const;
     void SetCaption(const QString& caption);
-    // Enter presses the one, wherever the focus is, and Esc the other.
+    // Enter presses the default button, unless another button has the focus. Esc presses the cancel button.
     bool Default() const { return default_; }
     void SetDefault(bool on);
     bool Cancel() const { return cancel_; }
     void SetCancel(bool on) { cancel_ = on; }
     bool WordWrap() const;
     void SetWordWrap(bool wrap);
-    // What the form's dialog ends with after the button's handler.
+    // With a result other than mrNone, a click also ends the form's dialog with that result, after the button's
+    // handler.
     TModalResult ModalResult = mrNone;
-    // Opens at the end of the button; the rest of it works as ever.
+    // Opens from an arrow at the end of the button. The rest of the button works as usual.
     TPopupMenu* DropDownMenu() const { return menu_; }
     void SetDropDownMenu(TPopupMenu* menu);
 
@@ -49,7 +50,7 @@ public:
     explicit TButton(TComponent* owner = nullptr) : TCustomButton(owner) {}
 };
 
-// A button with a picture. Its kind gives it a caption, a result and a key.
+// A button with a picture. Its kind sets its caption, its result and the key that presses it.
 class TBitBtn : public TCustomButton {
     Q_OBJECT
     Q_PROPERTY(TBitBtnKind Kind READ Kind WRITE SetKind)
@@ -75,7 +76,7 @@ public:
     void SetKind(TBitBtnKind kind);
     TBitmap* Glyph() { return &glyph_; }
     void SetGlyph(TBitmap* glyph);
-    int NumGlyphs() const { return numGlyphs_; }  // side by side in the picture: normal, disabled
+    int NumGlyphs() const { return numGlyphs_; }  // pictures side by side in Glyph: normal, disabled
     void SetNumGlyphs(int count);
     TButtonLayout Layout() const;
     void SetLayout(TButtonLayout layout);

@@ -31,7 +31,7 @@ QSize ButtonWidget::sizeHint() const {
     ensurePolished();
     QStyleOptionButton option;
     initStyleOption(&option);
-    // Text that may break takes two lines rather than one long one.
+    // A text that may wrap gets room for two lines rather than one long one.
     const int line = fontMetrics().size(TextFlags, text()).width();
     const QSize content = ContentSize(wordWrap ? line / 2 + 16 : QWIDGETSIZE_MAX);
     const QSize size = style()->sizeFromContents(QStyle::CT_PushButton, &option, content, this);

@@ -2,7 +2,7 @@
 
 #include <QPushButton>
 
-// A push button that can have its picture on any side, break its text, and open a menu at its end.
+// A push button that can have its picture on any side, wrap its text, and open a menu at its end.
 class ButtonWidget : public QPushButton {
 public:
     enum class Side { Left, Right, Top, Bottom };

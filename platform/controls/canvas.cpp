@@ -42,7 +42,8 @@ Qt::BrushStyle ToQtStyle(TBrush::TBrushStyle style) {
     return Qt::SolidPattern;
 }
 
-// A raster operation is known by its results for the four pairs of a source's and the ground's bit.
+// Finds Qt's mode for a raster operation. `results` has a bit for each of the four combinations of a source bit and a
+// target bit.
 QPainter::CompositionMode FindRasterMode(int results) {
     static constexpr QPainter::CompositionMode modes[] = {
         QPainter::RasterOp_ClearDestination,        QPainter::RasterOp_NotSourceAndNotDestination,
@@ -58,14 +59,14 @@ QPainter::CompositionMode FindRasterMode(int results) {
 }
 
 QPainter::CompositionMode ToQtMode(TPen::TPenMode mode) {
-    static constexpr int results[] = {0, 15, 10, 5, 12, 3, 13, 4, 11, 2, 14, 1, 8, 7, 6, 9};  // in the modes' order
+    static constexpr int results[] = {0, 15, 10, 5, 12, 3, 13, 4, 11, 2, 14, 1, 8, 7, 6, 9};  // in TPenMode's order
     return FindRasterMode(results[mode]);
 }
 
-// The toolkit would work for minutes on a figure that no screen has room for.
+// Qt would take minutes to draw a figure that is far larger than any screen.
 int ClampCoordinate(int coordinate) { return std::clamp<int>(coordinate, SHRT_MIN, SHRT_MAX); }
 
-// The right and bottom edges that callers give lie outside the figure.
+// `right` and `bottom` are the first pixels outside the figure.
 QRect FigureRect(int left, int top, int right, int bottom) {
     const auto [x, beyond] = std::minmax({ClampCoordinate(left), ClampCoordinate(right)});
     const auto [y, below] = std::minmax({ClampCoordinate(top), ClampCoordinate(bottom)});
@@ -191,7 +192,7 @@ void TCanvas::Pie(int left, int top, int right, int bottom, int startX, int star
 
 void TCanvas::FillRect(const QRect& place) {
     if (!Prepare()) return;
-    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);  // the pen has no part in it
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);  // the pen's mode doesn't apply to filling
     Painter()->fillRect(place, Painter()->brush());
 }
 
@@ -231,7 +232,7 @@ QRect TCanvas::ClipRect() const {
     return Painter()->hasClipping() ? Painter()->clipBoundingRect().toAlignedRect() : Painter()->window();
 }
 
-// The bitmap that is drawn on.
+// Returns the bitmap that the canvas draws on, or null if it draws on a control.
 QImage* TCanvas::Image() const { return Painter() ? dynamic_cast<QImage*>(Painter()->device()) : nullptr; }
 
 TColor TCanvas::Pixel(int x, int y) const {
@@ -268,7 +269,7 @@ void TCanvas::FloodFill(int x, int y, TColor color, Flood fill) {
 void TCanvas::CopyRect(const QRect& place, const TCanvas& source, const QRect& from) {
     const QImage* const image = source.Image();
     if (!Painter() || !image || from.isEmpty()) return;
-    const QImage before = image->copy();  // it may be the one that is drawn on
+    const QImage before = image->copy();  // the source may be the same bitmap as the target
     Painter()->setCompositionMode(FindRasterMode(CopyMode >> 16));
     Painter()->drawImage(place, before, from);
     Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);

@@ -20,7 +20,8 @@ class TPen : public TPersistent {
     Q_PROPERTY(int Width MEMBER Width)
 
 public:
-    // How its colour meets that of the ground. Scripts know the modes and styles by their numbers.
+    // How the pen's colour is combined with the colours that it draws over. Scripts use the numbers of these modes and
+    // styles.
     enum TPenMode {
         pmBlack,
         pmWhite,
@@ -57,7 +58,7 @@ public:
     TPenMode Mode = pmCopy;
     TPenStyle Style = psSolid;
     int Width = 1;
-    Event<> OnChange;  // of its owner, for whoever changes it from outside
+    Event<> OnChange;  // set by the owner; other code that changes the pen must call it
 
     void Assign(TPersistent* source) override;
 };
@@ -73,13 +74,13 @@ public:
 
     TColor Color = clWhite;
     TBrushStyle Style = bsSolid;
-    Event<> OnChange;  // of its owner, for whoever changes it from outside
+    Event<> OnChange;  // set by the owner; other code that changes the brush must call it
 
     void Assign(TPersistent* source) override;
 };
 
-// Draws with its pen, brush and font: on a control while that is painted, or on a bitmap at any time.
-// Without a target it measures texts and draws nothing.
+// Draws with its pen, brush and font: on a control while that is being painted, or on a bitmap at any time. Without
+// either it only measures texts.
 class TCanvas : public TPersistent {
     Q_OBJECT
     Q_PROPERTY(TPen* Pen READ Pen)
@@ -95,7 +96,7 @@ public:
         tfBottom = 8,
         tfWordBreak = 16,
         tfEndEllipsis = 32,
-        tfNoPrefix = 64,  // "&" is a letter, not the mark of a key
+        tfNoPrefix = 64,  // shows "&" instead of underlining the letter after it
     };
     Q_DECLARE_FLAGS(TTextFormats, TTextFormat)
 
@@ -119,7 +120,7 @@ public:
     void RoundRect(int left, int top, int right, int bottom, int cornerWidth, int cornerHeight);
     void Ellipse(int left, int top, int right, int bottom);
     void Polygon(const std::vector<QPoint>& points);
-    // The last two points say where the curve starts and ends, seen from the middle, against the clock.
+    // The last two points show in which directions from the centre the curve starts and ends. It runs counterclockwise.
     void Arc(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
     void Chord(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
     void Pie(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
@@ -131,22 +132,23 @@ public:
     void StretchDraw(const QRect& place, const TBitmap& bitmap);
     QRect ClipRect() const;
 
-    // Single points can be read and filled on a bitmap; a control that is being painted has none to read.
+    // Pixel, FloodFill and CopyRect's source need a bitmap. On a control, Pixel returns clNone.
     TColor Pixel(int x, int y) const;
     void SetPixel(int x, int y, TColor color);
     enum class Flood { Surface, Border };
     Q_ENUM(Flood)
-    // Paints with the brush around the point: all that has the colour, or all up to a border of it.
+    // Fills the area around the point with the brush's colour. With Surface, the area is everything connected that has
+    // `color`; with Border, everything up to a border of `color`.
     void FloodFill(int x, int y, TColor color, Flood fill);
     void CopyRect(const QRect& place, const TCanvas& source, const QRect& from);
 
-    // For those who draw from several threads.
+    // For drawing from several threads.
     void Lock();
     bool TryLock();
     void Unlock();
     int LockCount() const { return lockCount_; }
 
-    // How CopyRect joins the source with what is there: the number of a raster operation.
+    // The number of the raster operation by which CopyRect combines the source with the target.
     static constexpr int cmSrcCopy = 0x00CC0020;
     int CopyMode = cmSrcCopy;
     static constexpr int OpaqueText = 0x02;  // TextRect fills its rectangle also when the brush is clear
@@ -154,7 +156,7 @@ public:
     int TextFlags = 0;
 
     QPainter* Painter() const { return targetCanvas_ ? targetCanvas_->painter_ : painter_; }
-    // For as long as the other one exists.
+    // Draws on the target of `other`, as long as that canvas exists.
     void DrawOnTargetOf(const TCanvas& other) {
         targetCanvas_ = other.targetCanvas_ ? other.targetCanvas_.data() : &other;
     }

@@ -10,7 +10,8 @@ namespace {
 const ClassRegistration<TCheckBox> checkBox;
 const ClassRegistration<TRadioButton> radioButton;
 
-// May show gray without letting the user choose it: a press leads from gray to checked.
+// A check box that code can set to gray. The user can choose gray only with `allowsGray`; a click on a gray box always
+// checks it.
 class CheckWidget : public QCheckBox {
 public:
     CheckWidget() { setTristate(); }
@@ -70,13 +71,14 @@ void TRadioButton::SetCaption(const QString& caption) { Radio(*this).setText(cap
 
 bool TRadioButton::Checked() const { return Radio(*this).isChecked(); }
 void TRadioButton::SetChecked(bool checked) {
-    // The toolkit refuses to leave such a group without a choice.
+    // Qt would otherwise refuse to uncheck the only checked button of a group.
     if (!checked) Radio(*this).setAutoExclusive(false);
     Radio(*this).setChecked(checked);
     Radio(*this).setAutoExclusive(true);
 }
 
-// Tab comes to the chosen one, or to the first when there is none; the arrows lead to the others.
+// Tab stops only at the checked button of a group, or at the first one if none is checked. The arrow keys lead to the
+// others.
 bool TRadioButton::IsTabStop() const {
     if (!TWinControl::IsTabStop() || !Parent()) return TWinControl::IsTabStop();
     const TRadioButton* stop = nullptr;

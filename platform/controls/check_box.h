@@ -18,14 +18,14 @@ public:
 
     QString Caption() const;
     void SetCaption(const QString& caption);
-    // Every change fires OnClick, also one that code makes.
+    // Every change of the state fires OnClick, also a change by code.
     TCheckBoxState State() const;
     void SetState(TCheckBoxState state);
     bool Checked() const { return State() == cbChecked; }
     void SetChecked(bool checked) { SetState(checked ? cbChecked : cbUnchecked); }
     bool AllowGrayed() const;
     void SetAllowGrayed(bool allow);
-    TAlignment Alignment() const;  // where the box stands
+    TAlignment Alignment() const;  // on which side of the text the box is
     void SetAlignment(TAlignment alignment);
 
 protected:
@@ -33,7 +33,7 @@ protected:
     bool ReportsClicksItself() const override { return true; }
 };
 
-// Of those in one container, one is checked.
+// Of the radio buttons in one container, only one is checked.
 class TRadioButton : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
@@ -45,7 +45,7 @@ public:
     QString Caption() const;
     void SetCaption(const QString& caption);
     bool Checked() const;
-    void SetChecked(bool checked);  // fires OnClick when it becomes the one
+    void SetChecked(bool checked);  // fires OnClick when the button becomes checked
 
     bool IsTabStop() const override;
 

@@ -2,7 +2,7 @@
 
 #include "platform/controls/bitmap.h"
 
-// What was cut or copied last, in whatever program.
+// The clipboard that all programs of the desktop share.
 class TClipboard {
 public:
     bool HasText() const;

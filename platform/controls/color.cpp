@@ -39,7 +39,7 @@ QColor FindLookColor(TColor color) {
     }
 }
 
-// Colours have their names in form resources.
+// Lets form resources use the names of colours.
 const struct ColorNames {
     ColorNames() {
         SetNumberNames(u"TColor"_s, {.find = [](QStringView name) { return TextToColor(name); },

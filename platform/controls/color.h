@@ -4,7 +4,8 @@
 
 #include "platform/runtime/text.h"
 
-// Blue, green and red from the highest byte down (0x00BBGGRR), or one of the colours that the look decides.
+// A colour as 0x00BBGGRR (blue, green, red), or the number of a colour that the program's look defines, such as
+// clWindow.
 using TColor = int;
 
 constexpr TColor clBlack = 0x000000;
@@ -38,7 +39,7 @@ constexpr TColor clBtnText = int(0xFF000012);
 constexpr TColor clInfoText = int(0xFF000017);
 constexpr TColor clInfoBk = int(0xFF000018);
 
-// What it looks like at the moment, as 0xFFRRGGBB.
+// Returns the colour as it is shown at the moment, as 0xFFRRGGBB.
 unsigned ColorToRgb(TColor color);
 TColor RgbToColor(unsigned rgb);
 

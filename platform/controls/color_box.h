@@ -2,7 +2,7 @@
 
 #include "platform/controls/combo_box.h"
 
-// A choice among the colours that have names; the first is the one that things have by themselves.
+// A list of named colours to choose from. The first one stands for the default colour.
 class TColorBox : public TCustomComboBox {
     Q_OBJECT
     Q_PROPERTY(TColor Selected READ Selected WRITE SetSelected)
@@ -12,5 +12,5 @@ public:
     explicit TColorBox(TComponent* owner = nullptr);
 
     TColor Selected() const;
-    void SetSelected(TColor color);  // one without a name is added to the list
+    void SetSelected(TColor color);  // adds a colour without a name to the list
 };

@@ -34,7 +34,7 @@ public:
         view()->installEventFilter(this);
         QComboBox::showPopup();
     }
-    // To the lines that the open list has now.
+    // Fits the open list to the lines that it has now, or closes it if it has none.
     void ResizeOpenList() { count() > 0 ? QComboBox::showPopup() : hidePopup(); }
     void hidePopup() override {
         const bool wasOpen = view()->isVisible();
@@ -43,7 +43,7 @@ public:
     }
 
 protected:
-    // A blank opens the list, but within a text that is searched there it is a letter.
+    // A blank opens the list. But while the user types to search for a line, the blank belongs to the searched text.
     void keyPressEvent(QKeyEvent* event) override {
         const QString text = event->text();
         const bool searches =
@@ -54,15 +54,15 @@ protected:
         QKeyEvent letter(QEvent::KeyPress, Qt::Key_unknown, event->modifiers(), text);
         QComboBox::keyPressEvent(&letter);
     }
-    // Who scrolls past it chooses nothing.
+    // Ignores the mouse wheel, so that scrolling past the field doesn't change the choice.
     void wheelEvent(QWheelEvent* event) override { event->ignore(); }
-    // The user goes on typing while the list is open, which would take all keys for itself.
+    // Lets the user go on typing while the list is open, since the list would otherwise get all keys.
     bool eventFilter(QObject* watched, QEvent* event) override {
         const bool isPress = event->type() == QEvent::KeyPress;
         if (watched == view() && isPress && IsTab(static_cast<QKeyEvent&>(*event))) {
             const QModelIndexList marked = view()->selectionModel()->selectedIndexes();
             !marked.isEmpty() && marked.first().row() != currentIndex() ? ChooseMarkedLine() : hidePopup();
-            QCoreApplication::sendEvent(this, event);  // goes on to the next field
+            QCoreApplication::sendEvent(this, event);  // moves the focus to the next field
             return true;
         }
         if (watched != view() || !isEditable() || (!isPress && event->type() != QEvent::ShortcutOverride)) return false;
@@ -111,7 +111,8 @@ TCustomComboBox::~TCustomComboBox() = default;
 
 TStrings* TCustomComboBox::Items() const { return items_.get(); }
 
-// The field keeps its text while its list is filled anew. A choice whose line got another name stays the choice.
+// The field keeps its text while the list is filled again. If the number of lines stays the same, the chosen line stays
+// chosen even if its text changes.
 void TCustomComboBox::ItemsChanged() {
     const QString text = Text();
     const int index = Box(*this).currentIndex();
@@ -131,7 +132,7 @@ void TCustomComboBox::ItemsChanged() {
 
 int TCustomComboBox::ItemIndex() const {
     const int index = Box(*this).currentIndex();
-    // What was typed is no choice before it is a line of the list.
+    // A typed text is a choice only if the list has a line with that text.
     if (!Box(*this).isEditable() || (index >= 0 && (*items_)[index] == Box(*this).currentText())) return index;
     return Box(*this).findText(Box(*this).currentText(), Qt::MatchFixedString);
 }

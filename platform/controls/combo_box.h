@@ -19,7 +19,7 @@ public:
     TStrings* Items() const;
     void SetItems(TStrings* items) { Items()->Assign(items); }
     int ItemIndex() const;  // -1 for none
-    // As with the text, code that sets it fires no event.
+    // Fires no event when code sets it, and neither does SetText.
     void SetItemIndex(int index);
     QString Text() const;
     void SetText(const QString& text);
@@ -30,21 +30,21 @@ public:
     void SetSorted(bool sorted) { Items()->SetSorted(sorted); }
     bool DroppedDown() const;
     void SetDroppedDown(bool down);
-    int DropDownCount() const;  // lines that are seen at once
+    int DropDownCount() const;  // number of lines that are visible at once
     void SetDropDownCount(int count);
     int MaxLength() const { return maxLength_; }
     void SetMaxLength(int length);
     TCustomEdit::TEditCharCase CharCase = TCustomEdit::ecNormal;
-    bool AutoComplete() const { return completes_; }  // where a text can be typed
+    bool AutoComplete() const { return completes_; }  // only where text can be typed
     void SetAutoComplete(bool complete);
-    bool AutoCloseUp = false;  // of no effect; kept for those who read it back
+    bool AutoCloseUp = false;  // has no effect; stored only for code that reads it back
     void SetTextHint(const QString& hint);
     void SelectAll();
     void Clear() { Items()->Clear(); }
 
-    TNotifyEvent OnChange;    // the text or the choice, by the user
-    TNotifyEvent OnSelect;    // the choice, by the user
-    TNotifyEvent OnDropDown;  // before the list opens: the place to fill it
+    TNotifyEvent OnChange;    // when the user changes the text or the choice
+    TNotifyEvent OnSelect;    // when the user chooses a line
+    TNotifyEvent OnDropDown;  // before the list opens, so that a handler can fill it
     TNotifyEvent OnCloseUp;
 
 protected:
@@ -58,7 +58,7 @@ protected:
     void KeyPress(QChar& key) override;
     QSize PreferredSize() const override;
     StringsModel& Model() const { return *model_; }
-    // Keeps keys and the clipboard out of the field; a line of the list can still be chosen.
+    // Prevents typing, cutting and pasting in the field. The user can still choose a line of the list.
     void LockText(bool locked);
 
 private:
@@ -68,7 +68,7 @@ private:
     std::unique_ptr<ControlStrings> items_;
     std::unique_ptr<StringsModel> model_;
     TComboBoxStyle style_ = csDropDown;
-    int count_ = 0;  // of the lines that are shown
+    int count_ = 0;  // number of lines in the list
     int maxLength_ = 0;
     bool textLocked_ = false;
     bool completes_ = true;

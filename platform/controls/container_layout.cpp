@@ -18,10 +18,10 @@ namespace {
 
 using Layout = TWinControl::TLayout;
 
-// A control as the arrangement sees it.
+// A control and what the layout needs to know about it.
 struct Item {
     TControl* control;
-    QSize size;  // as large as it wants to be
+    QSize size;  // the preferred size, adjusted to the room later
     bool caption = false;
     bool button = false;
     bool container = false;
@@ -29,13 +29,14 @@ struct Item {
     bool growsHigh = false;
     QRect place;
 
-    // Something that a caption in the middle of a row may name; others have a text or a line of their own.
+    // Whether a caption in the middle of a row can belong to this control. Controls with a caption of their own need
+    // none, and wide ones get a line of their own.
     bool IsField() const { return !caption && !container && !growsWide && !control->NeedsCaptionWidth(); }
     bool IsOneLineHigh() const { return !growsHigh && !container && size.height() <= Look::FieldHeight * 3 / 2; }
 };
 using Items = std::vector<Item*>;
 
-// What stands in one column of a row: perhaps a caption, and the fields that it names.
+// One column of a row: the fields in it, and perhaps the caption before them.
 struct Cell {
     Item* caption = nullptr;
     Items fields;
@@ -53,7 +54,7 @@ struct Cell {
 struct Row {
     std::vector<Cell> cells;
 
-    // A text, a grid or a group without a caption has the whole line.
+    // A text, a container or a wide control without a caption before it fills the whole line.
     bool FillsWholeLine() const {
         if (cells.size() != 1 || cells[0].caption || cells[0].fields.size() != 1) return false;
         const Item* only = cells[0].fields[0];
@@ -78,8 +79,7 @@ struct Row {
     }
 };
 
-// A caption takes what follows it into its row; everything else starts a row of its own, or says that it
-// stands beside the one before it.
+// A caption and the control after it share a row. Every other control starts a new row, unless its Beside is set.
 std::vector<Row> GroupIntoRows(const Items& items) {
     std::vector<Row> rows;
     for (Item* item : items) {
@@ -97,7 +97,7 @@ std::vector<Row> GroupIntoRows(const Items& items) {
         else
             last->fields.push_back(item);
     }
-    // A caption that names nothing is a text: alone in its row, or after the field that it explains.
+    // A caption without a field is a plain text. It stands alone in its row, or after the field before it.
     for (Row& row : rows) {
         const Cell end = row.cells.back();
         if (!end.caption || !end.fields.empty()) continue;
@@ -111,7 +111,7 @@ std::vector<Row> GroupIntoRows(const Items& items) {
     return rows;
 }
 
-// Shares what is left over, or missing, among those that can grow.
+// Distributes the width that is left over, or missing, among the controls that can grow.
 void SpreadWidth(int room, Items items) {
     std::erase_if(items, [](const Item* item) { return !item->growsWide; });
     for (size_t i = 0; i < items.size(); ++i) {
@@ -121,8 +121,8 @@ void SpreadWidth(int room, Items items) {
     }
 }
 
-// The widths of the columns that captions and fields line up in. The last field of a short row may reach
-// over the columns that only other rows have.
+// The widths of the columns in which captions and fields line up. The last field of a short row may extend over columns
+// that only other rows have.
 class RowColumns {
 public:
     std::vector<int> captions, fields;
@@ -156,7 +156,7 @@ public:
         return right - Left(column) - captions[column];
     }
 
-    // Gives the columns what is left over, or takes what is missing, where there is a field that can grow.
+    // Distributes the width that is left over, or missing, among the columns that have a field that can grow.
     void Fit(int room) {
         room_ = room;
         int by = room - Width();
@@ -190,7 +190,7 @@ void PlaceInLine(Item& item, int left, int top, int lineHeight, int rowHeight) {
     item.place = QRect(left, top, item.size.width(), height);
 }
 
-// The key of a caption leads to the control that it stands before, unless it was told another one.
+// The key of a caption moves the focus to the control after it, unless the caption has another FocusControl.
 void LinkCaption(TControl& caption, TControl& field) {
     auto& label = static_cast<TCustomLabel&>(caption);
     if (!label.FocusControl()) label.SetFocusControl(dynamic_cast<TWinControl*>(&field));
@@ -222,7 +222,7 @@ QSize ArrangeRows(const Items& items, const QRect* room) {
         row.ForEach([&](const Item& item) {
             if (item.IsOneLineHigh()) line = std::max(line, item.size.height());
         });
-        // A caption beside something high stands at its first line.
+        // A caption beside a high control is level with that control's first line.
         if (line < height) line = std::min(std::max(line, Look::FieldHeight), height);
         if (row.FillsWholeLine()) {
             Item& only = *row.cells[0].fields[0];
@@ -260,7 +260,7 @@ QSize ArrangeSideBySide(const Items& items, const QRect* room) {
         wanted = QSize(wanted.width() + item->size.width(), std::max(wanted.height(), item->size.height()));
     if (!room) return wanted;
 
-    // Groups fill their line, so that their edges meet those of the lines above and below.
+    // Group boxes side by side fill the whole width, so that their edges line up with those above and below.
     if (room->width() > wanted.width() && std::ranges::all_of(items, IsGroup))
         for (Item* item : items) item->growsWide = !item->control->HasOwnWidth();
     SpreadWidth(room->width() - wanted.width(), items);
@@ -274,7 +274,7 @@ QSize ArrangeSideBySide(const Items& items, const QRect* room) {
     return wanted;
 }
 
-// Buttons at the end of the line, equally wide; what else there is stands before them.
+// Arranges buttons at the end of the line, all equally wide, and the other controls before them.
 QSize ArrangeButtons(const Items& items, const QRect* room) {
     Items buttons, others;
     for (Item* item : items) (item->button ? buttons : others).push_back(item);
@@ -304,8 +304,8 @@ QSize KeepOwnPositions(const Items& items) {
     return wanted;
 }
 
-// Top and bottom first, then the sides. Those at the bottom and at the right stand in the order in which
-// they are written, the last one outermost; only a status bar lies below everything.
+// Controls at the top and bottom are docked first, then those at the sides. At the bottom and at the right, the last
+// control in the list is the outermost one, but a status bar is always below everything else.
 Items SortForDocking(std::vector<Item>& items) {
     Items docked;
     std::stable_partition(items.begin(), items.end(),
@@ -324,8 +324,8 @@ Items SortForDocking(std::vector<Item>& items) {
 }
 
 struct Docking {
-    QSize taken{0, 0};   // by those at the edges
-    QSize wanted{0, 0};  // so that none of them is cut
+    QSize taken{0, 0};   // the space that the docked controls occupy
+    QSize wanted{0, 0};  // the size at which none of them is cut off
 };
 
 Docking Dock(const Items& docked, QRect* room) {
@@ -373,7 +373,7 @@ Item MeasureControl(TControl& control, bool isMinimum) {
     return item;
 }
 
-// A panel or frame that is a mere part of a larger arrangement adds no edge to it.
+// A panel or frame that is only a part of its parent's arrangement gets no margin of its own.
 int Margin(const TWinControl& container) {
     const TWinControl* parent = container.Parent();
     const bool isPart = parent && parent->Layout() != Layout::free && container.Align() == TControl::alNone;
@@ -388,8 +388,8 @@ bool IsListUnderCaption(const TControl& control) {
            qobject_cast<const TCustomListBox*>(panel->Controls()[1]);
 }
 
-// The frame of a group, or a list's caption, that is docked to a window or a page keeps off its edge, as those in rows
-// do.
+// A group box, or a list below a caption, that is docked to a window or a page gets a distance to the edge, like the
+// controls in rows.
 QMargins SpaceAround(const TControl& control) {
     const TWinControl* const parent = control.Parent();
     const bool isAtEdge = control.Align() != TControl::alNone && !qobject_cast<const TCustomPanel*>(parent) &&
@@ -398,7 +398,7 @@ QMargins SpaceAround(const TControl& control) {
     return keepsOff ? QMargins(Look::Margin, Look::RowGap, Look::Margin, 0) : QMargins();
 }
 
-// Arranges all controls in the room, or says how much they want when there is none.
+// Arranges all controls in `room`, and returns the size that they need. Without `room` it only calculates that size.
 QSize Arrange(const TWinControl& container, const QRect* room, bool isMinimum = false) {
     std::vector<Item> items;
     items.reserve(container.Controls().size());
@@ -441,7 +441,8 @@ QSize Arrange(const TWinControl& container, const QRect* room, bool isMinimum = 
     return (docking.taken + inner).expandedTo(docking.wanted).expandedTo(isMinimum ? QSize(0, 0) : reach);
 }
 
-// What was put at a place goes to the other side, and keeps its distance to the edge there.
+// Moves a control that code has placed to the mirrored position. If it kept its distance to one side only, it then
+// keeps it to the other side.
 void Mirror(TControl& control, const QRect& room) {
     const QRect place(control.Widget()->pos(), control.WantedSize());
     control.Widget()->move(QStyle::visualRect(Qt::RightToLeft, room, place).topLeft());

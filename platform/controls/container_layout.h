@@ -4,8 +4,8 @@
 
 #include "platform/controls/win_control.h"
 
-// Puts the controls of a container where they belong. Aligned ones take their edges first; what is left is
-// arranged as the container's Layout says.
+// Arranges the controls of a container. Aligned controls are put at their edges first; the container's Layout says how
+// the others are arranged in the remaining space.
 class ContainerLayout : public QLayout {
 public:
     ContainerLayout(TWinControl& container, QWidget* client);
@@ -16,7 +16,7 @@ public:
     void setGeometry(const QRect& room) override;
     void invalidate() override;
 
-    // Which controls there are is the container's affair.
+    // Qt's list of layout items stays empty, since the container itself keeps the list of its controls.
     void addItem(QLayoutItem*) override {}
     QLayoutItem* itemAt(int) const override { return nullptr; }
     QLayoutItem* takeAt(int) override { return nullptr; }
@@ -26,6 +26,6 @@ public:
 private:
     TWinControl& container_;
     mutable QSize wanted_, least_;
-    QSize room_;  // that there was the last time
+    QSize room_;  // the container's size at the last arrangement
     bool mirrored_ = false;
 };

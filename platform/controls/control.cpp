@@ -33,7 +33,7 @@ bool IsMouseEvent(QEvent::Type type) {
 }  // namespace
 
 TControl::TControl(TComponent* owner, QWidget* widget) : TComponent(owner), widget_(widget), surface_(widget) {
-    Application();  // the look has to be there before the first control
+    Application();  // sets the program's look, which every control needs
     ControlsByWidget().emplace(widget, this);
     widget->installEventFilter(this);
 }
@@ -268,10 +268,10 @@ bool TControl::eventFilter(QObject* watched, QEvent* event) {
     switch (event->type()) {
         case QEvent::KeyPress:
         case QEvent::KeyRelease: {
-            // What code sends is not pressed by anyone. A key that nobody wanted climbs up to the form; it is not
-            // pressed again in each container.
+            // Ignores keys that code sends. Qt also passes a key that no widget handled up to the form, but it must not
+            // count as pressed again in each container.
             if (!event->spontaneous()) return false;
-            // On a busy machine keys can come before the window system says that a new window has the focus.
+            // On a busy machine a key can arrive before the window system reports that a new window has the focus.
             if (event->type() == QEvent::KeyPress && watched == widget_->window()->focusWidget() &&
                 !widget_->isActiveWindow() && !QApplication::activePopupWidget())
                 QApplication::setActiveWindow(widget_->window());
@@ -306,14 +306,15 @@ bool TControl::eventFilter(QObject* watched, QEvent* event) {
     }
     if (event->type() == QEvent::KeyPress || event->type() == QEvent::MouseButtonRelease)
         if (TForm* form = ParentForm()) form->QueueUpdateActions();
-    // What nobody takes climbs up to the parent, which was not pressed.
+    // Qt passes an unhandled click on to the parent, which wasn't clicked. So clicks end here if the widget itself has
+    // no use for them.
     const bool isMine = IsMouseEvent(event->type()) && watched == surface_ && IgnoresMouse();
-    bool handled = event->type() == QEvent::KeyPress;  // a key that is refused by raising goes no further
+    bool handled = event->type() == QEvent::KeyPress;  // a key whose handler raises an exception goes no further
     Guarded([&] { handled = HandleWidgetEvent(*event); });
     return handled || isMine;
 }
 
-// Whether the widget has no use for the mouse.
+// Whether the widget itself does nothing with the mouse.
 bool TControl::IgnoresMouse() const {
     const QMetaObject* const type = widget_->metaObject();
     return drawsItself_ || type == &QWidget::staticMetaObject || type == &QLabel::staticMetaObject;
@@ -324,7 +325,7 @@ bool TControl::HandleWidgetEvent(QEvent& event) {
         case QEvent::Enter: MouseEnter(); return false;
         case QEvent::Leave: MouseLeave(); return false;
         case QEvent::Resize:
-            // The handler finds everything where it will be.
+            // Arranges the controls in it first, so that the handler finds them at their new positions.
             if (QLayout* layout = OnResize ? widget_->layout() : nullptr) {
                 layout->invalidate();
                 layout->activate();

@@ -15,8 +15,8 @@ class TForm;
 class TPopupMenu;
 class TWinControl;
 
-// Something on a form. It owns the widget that shows it and is none itself: whoever uses controls needs no
-// widget header, and a widget never outlives its control.
+// A part of a form that the user sees. It owns the widget that shows it but isn't a widget itself. So code that uses
+// controls needs no widget header, and a widget never outlives its control.
 class TControl : public TComponent {
     Q_OBJECT
     Q_PROPERTY(int Left READ Left WRITE SetLeft)
@@ -95,9 +95,9 @@ public:
 
     ~TControl() override;
 
-    // Where it is in its parent. Normally the parent decides that; a position that code writes takes the control
-    // out of the parent's order, a size is kept within it. A width of 0 hides a control that can still be
-    // reached by Tab.
+    // The position in the parent. Normally the parent's layout decides it; a control whose position is set by code
+    // leaves the layout, one whose size is set stays in it. A control of width 0 is invisible but can still be reached
+    // by Tab.
     int Left() const;
     void SetLeft(int left);
     int Top() const;
@@ -115,10 +115,10 @@ public:
 
     TAlign Align() const { return align_; }
     void SetAlign(TAlign align);
-    // Which edges of a container with free layout it keeps its distance to.
+    // The edges of a container with free layout to which the control keeps its distance.
     TAnchors Anchors() const { return anchors_; }
     void SetAnchors(TAnchors anchors) { anchors_ = anchors; }
-    // In rows: stands in the row of the one before it.
+    // In the layout `rows`, puts the control into the same row as the one before it.
     bool Beside() const { return beside_; }
     void SetBeside(bool beside);
 
@@ -126,12 +126,12 @@ public:
     virtual void SetVisible(bool visible);
     void Show() { SetVisible(true); }
     void Hide() { SetVisible(false); }
-    bool Showing() const;  // with all that it stands on
+    bool Showing() const;  // whether it and all its parents are visible
     bool Enabled() const { return enabled_; }
     void SetEnabled(bool enabled);
 
     QString Hint;
-    bool ShowHint = false;  // shown when this or a parent says so
+    bool ShowHint = false;  // Hint is shown if this control or a parent has ShowHint
     QString HelpKeyword;
 
     TFont* Font() const;
@@ -151,7 +151,7 @@ public:
 
     TWinControl* Parent() const { return parent_; }
     void SetParent(TWinControl* parent);
-    TForm* ParentForm() const;  // itself, for a form
+    TForm* ParentForm() const;  // for a form, the form itself
 
     virtual void BringToFront();
     void SendToBack();
@@ -160,16 +160,17 @@ public:
     void Repaint();
     void Update() { Repaint(); }
 
-    // What a press of the mouse or of its key does.
+    // Called when the control is clicked with the mouse or pressed by its key.
     virtual void Click();
     virtual void DblClick();
 
-    // Within the program, from control to control. With dmAutomatic the mouse begins it.
+    // Drags the control to another control of the program. With dmAutomatic, the mouse starts this.
     TDragMode DragMode = dmManual;
     void BeginDrag();
     bool Dragging() const;
     void EndDrag(bool drop);
-    // Of the control below the mouse, with the one that is dragged. The first says whether it may be dropped.
+    // Fired for the control below the mouse, with the dragged control as a parameter. OnDragOver says whether it may be
+    // dropped there.
     TDragOverEvent OnDragOver;
     TDragDropEvent OnDragDrop;
 
@@ -180,41 +181,41 @@ public:
     TComponent* ParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
 
-    // For its container: the size it asks for. What shows a caption is never narrower than that; `isMinimum` is
-    // how small those that take spare room may become.
+    // The size that the control asks its container for. A control that shows a caption doesn't get narrower than the
+    // caption. `isMinimum` asks for the smallest size of controls that can grow.
     QSize WantedSize(bool isMinimum = false) const;
     virtual bool NeedsCaptionWidth() const { return false; }
     bool HasOwnWidth() const { return ownWidth_ >= 0; }
     bool HasOwnHeight() const { return ownHeight_ >= 0; }
     bool HasOwnPosition() const { return hasOwnPosition_; }
 
-    // For code that works on the widget itself; it belongs to the control.
+    // The control's widget, for code that must work on it directly. The control owns it.
     QWidget* Widget() const { return widget_; }
-    // The control that a widget, or what is inside it, belongs to.
+    // Returns the control to which a widget or the nearest of its parent widgets belongs, or null.
     static TControl* Of(const QWidget* widget);
     static Qt::CursorShape ToQtCursor(TCursor cursor);
 
 protected:
-    // Takes the widget over.
+    // Takes ownership of `widget`.
     TControl(TComponent* owner, QWidget* widget);
 
-    // As large as it wants to be, all of its text included.
+    // The size that the control would like to have, with room for all of its text.
     virtual QSize PreferredSize() const;
-    // For those whose widget knows better when it was clicked.
+    // For controls whose widget reports clicks by itself. The mouse then causes no Click() here.
     virtual bool ReportsClicksItself() const { return false; }
-    // The preferred size changed: lets the parent arrange its controls again.
+    // Call this when the preferred size has changed, so that the parent arranges its controls again.
     void ReportSizeChange();
 
-    // What happens to the widget, before it does its own part; true keeps it from that.
+    // Handles an event of the widget before the widget does. If it returns true, the widget doesn't get the event.
     virtual bool HandleWidgetEvent(QEvent& event);
-    // Events of an inner widget count as the control's own.
+    // Handles the events of an inner widget like those of the control's own widget.
     void Watch(QWidget* inner);
-    // For widgets with an edge around their contents: what is drawn, and where the mouse is, is told as the
-    // inner widget has it.
+    // For widgets with an edge around their contents. Painting, sizes and mouse positions then refer to the inner
+    // widget.
     void SetSurface(QWidget* inner);
     bool eventFilter(QObject* watched, QEvent* event) final;
 
-    // For controls that draw themselves: called for each part that needs it once EnableOwnPainting was called.
+    // Draws the control, if it has called EnableOwnPainting.
     virtual void Paint(TCanvas&) {}
     void EnableOwnPainting() { drawsItself_ = true; }
 
@@ -232,7 +233,7 @@ private:
     friend class TWinControl;
 
     void PlaceAt(int left, int top);
-    void KeepDistanceToEdges(QSize growth);  // of the container
+    void KeepDistanceToEdges(QSize growth);  // called when the container has grown by `growth`
     void ApplyFont(const TFont& font);
     bool ShowsHint() const;
     bool IgnoresMouse() const;
@@ -248,9 +249,9 @@ private:
     TCursor cursor_ = crDefault;
     TAlign align_ = alNone;
     TAnchors anchors_ = TAnchors(akLeft | akTop);
-    int ownWidth_ = -1;  // -1: as large as it likes
+    int ownWidth_ = -1;  // -1: the preferred width
     int ownHeight_ = -1;
-    bool hasOwnPosition_ = false;  // stands where code put it
+    bool hasOwnPosition_ = false;  // whether code has set the position
     bool beside_ = false;
     bool visible_ = true;
     bool enabled_ = true;

@@ -16,25 +16,26 @@ namespace {
 
 const ClassRegistration<TDateTimePicker> registration;
 
-// Tab leaves it; the arrows move from day to month. Typing is our own: the toolkit takes a separator for Tab, and
-// refuses the 31st while the old month is a short one.
+// Tab leaves the field, and the arrow keys move from day to month. Typed digits are handled here, since Qt treats a
+// separator like Tab, and refuses the 31st while the old month is a shorter one.
 class PickerWidget : public QDateTimeEdit {
 public:
     PickerWidget() { lineEdit()->installEventFilter(this); }
 
 protected:
     bool focusNextPrevChild(bool next) override { return QAbstractSpinBox::focusNextPrevChild(next); }
-    // Who scrolls past it chooses no other day.
+    // Ignores the mouse wheel, so that scrolling past the field doesn't change the date.
     void wheelEvent(QWheelEvent* event) override { event->ignore(); }
 
-    // The first click marks the whole date, the next one chooses a part, a double or triple one marks it all again.
+    // The first click selects the whole date, and the next one a part of it. A double or triple click selects the whole
+    // date again.
     void focusInEvent(QFocusEvent* event) override {
         QDateTimeEdit::focusInEvent(event);
         isUntouched_ = true;
-        if (event->reason() == Qt::PopupFocusReason) selectAll();  // from the calendar
+        if (event->reason() == Qt::PopupFocusReason) selectAll();  // when the calendar closes
     }
     bool eventFilter(QObject* line, QEvent* event) override {
-        if (event->type() == QEvent::MouseMove) return true;  // a hand that slips marks no digit
+        if (event->type() == QEvent::MouseMove) return true;  // a small movement must not select digits
         if (event->type() == QEvent::MouseButtonDblClick) isUntouched_ = true;
         if (event->type() == QEvent::MouseButtonRelease) {
             typed_.clear();
@@ -80,7 +81,8 @@ private:
         mousePressEvent(&press);
     }
 
-    // What wasn't typed stays as it was before: the 31st is that again as soon as the month has one.
+    // Shows the date with the typed digits. The parts that weren't typed come from the old date, so its 31st returns as
+    // soon as the typed month has one.
     void ShowTypedDate() {
         std::map<Section, int> values;
         int index = firstSection_;
@@ -97,7 +99,7 @@ private:
             digits += typed_[i];
             const Section section = sectionAt(index);
             const bool isYear = section == YearSection;
-            if (!isYear || digits.size() != 3)  // 202 is 2020 until the next digit
+            if (!isYear || digits.size() != 3)  // 202 stays 2020 until the fourth digit
                 values[section] = digits.toInt() + (isYear && digits.size() < 4 ? 2000 : 0);
             if (digits.size() == (isYear ? 4 : 2)) endSection();
         }
@@ -118,18 +120,18 @@ private:
         setSelectedSection(sectionAt(index));
     }
 
-    QString typed_;             // digits and separators, in one go
-    int firstSection_ = 0;      // the section that got the first of them
-    QDateTime dateBefore_;      // without them
-    QDateTime shownDate_;       // with them: another one is another record's
-    bool isUntouched_ = false;  // neither a key nor a click since it was entered
+    QString typed_;             // digits and separators typed without a break
+    int firstSection_ = 0;      // the part of the date where typing began
+    QDateTime dateBefore_;      // the value before typing
+    QDateTime shownDate_;       // the value after the last key; if code sets another one, typing begins anew
+    bool isUntouched_ = false;  // no key and no click since the field got the focus
 };
 
 QDateTimeEdit& Field(const TControl& picker) { return static_cast<QDateTimeEdit&>(*picker.Widget()); }
 
 QDate DayZero() { return QDate(1899, 12, 30); }
 
-// In the toolkit's pattern language: days and hours are written alike, months and minutes are not.
+// Converts the program's format to Qt's, which writes months as M, minutes as m and hours as HH.
 QString ToQtPattern(TDateTimePicker::TDateTimeKind kind) {
     const FormatSettings& format = ProcessFormat();
     if (kind == TDateTimePicker::dtkTime)
@@ -141,7 +143,7 @@ QString ToQtPattern(TDateTimePicker::TDateTimeKind kind) {
 
 TDateTimePicker::TDateTimePicker(TComponent* owner) : TWinControl(owner, new PickerWidget, true) {
     Field(*this).setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    Field(*this).setTimeSpec(Qt::UTC);  // the country's clock has skipped some midnights
+    Field(*this).setTimeSpec(Qt::UTC);  // in local time, clock changes have skipped some midnights
     Field(*this).setDateRange(QDate(1, 1, 1), QDate(9999, 12, 31));
     SetKind(dtkDate);
     SetDateTime(Today());

@@ -3,7 +3,8 @@
 #include "platform/controls/win_control.h"
 #include "platform/runtime/date_time.h"
 
-// A date with a calendar that drops down, or a time. It always has one: an empty date is for an edit with a mask.
+// Shows a date, with a calendar that drops down, or a time. It always has a value. Where a date may be empty, use an
+// edit with a mask.
 class TDateTimePicker : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(TDateTimeKind Kind READ Kind WRITE SetKind)
@@ -20,7 +21,7 @@ public:
 
     TDateTimeKind Kind() const { return kind_; }
     void SetKind(TDateTimeKind kind);
-    // Date and time of day; the user changes the one that is shown and keeps the other.
+    // Date and time of day together. The user changes the part that is shown, and the other part stays.
     TDateTime DateTime() const;
     void SetDateTime(TDateTime value);
     TDateTime Date() const;
@@ -28,7 +29,7 @@ public:
     TDateTime Time() const;
     void SetTime(TDateTime time);
 
-    TNotifyEvent OnChange;  // by the user
+    TNotifyEvent OnChange;  // when the user changes the value
 
 protected:
     virtual void Change() { OnChange(this); }

@@ -2,5 +2,5 @@
 
 #include "platform/controls/application.h"
 
-// A message with one button, and another one that opens what only a helper wants to read.
+// Shows a message with two buttons: one closes it, the other shows the details, which only a helper needs.
 void ShowDetailsBox(const QString& text, const QString& details, TApplication::TMessageKind kind);

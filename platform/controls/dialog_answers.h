@@ -4,13 +4,13 @@
 
 class TCommonDialog;
 
-// Answers in the user's place, so that what asks can run where nobody sits. While one exists no message box
-// and no common dialog opens.
+// Answers questions in the user's place, so that code that asks them can run where nobody is present. While such an
+// object exists, no message box and no common dialog opens.
 class DialogAnswers {
 public:
     static DialogAnswers* Current();
 
-    // While one exists the user is asked himself.
+    // While a Pause exists, the questions go to the user himself.
     class Pause {
     public:
         Pause();
@@ -26,11 +26,12 @@ public:
     DialogAnswers& operator=(const DialogAnswers&) = delete;
 
     virtual TModalResult MessageBox(const QString& text, TApplication::TMessageButtons buttons) = 0;
-    // True when the user would have accepted; what was chosen is in the dialog's properties then.
+    // Returns true if the user would have accepted the dialog. The dialog's properties then hold what he would have
+    // chosen.
     virtual bool Execute(TCommonDialog& dialog) = 0;
-    // The form is shown modally and has been activated; it ends when it gets a result.
+    // Called when the form is shown modally and active. The form closes when it gets a ModalResult.
     virtual void ShowModal(TForm& form) = 0;
-    // What a window says at one of its fields, instead of in a box.
+    // Called with a text that a window shows at one of its fields instead of in a message box.
     virtual void Note(const QString&) {}
 
 private:

@@ -22,7 +22,7 @@ const ClassRegistration<TSaveDialog> saveDialog;
 const ClassRegistration<TFolderDialog> folderDialog;
 const ClassRegistration<TFontDialog> fontDialog;
 
-// "Metin|*.txt;*.csv|Tümü|*.*" as the toolkit wants it.
+// Converts a filter such as "Metin|*.txt;*.csv|Tümü|*.*" into Qt's form.
 QStringList NameFilters(const QString& filter) {
     const QStringList parts = filter.split(u'|');
     QStringList filters;
@@ -35,7 +35,8 @@ QStringList NameFilters(const QString& filter) {
     return filters;
 }
 
-// The toolkit's own dialog tells kinds, sizes and dates in English, or in the language of the machine.
+// Shows the kinds, sizes and dates of files in Turkish. Qt's own dialog writes them in English or in the language of
+// the machine.
 class TurkishFileList : public QIdentityProxyModel {
 public:
     using QIdentityProxyModel::QIdentityProxyModel;
@@ -57,7 +58,7 @@ class FileDialog : public QFileDialog {
 public:
     FileDialog(const QString& title, const QString& folder) : QFileDialog(QApplication::activeWindow(), title, folder) {
         setProxyModel(new TurkishFileList(this));
-        const auto* const list = findChild<QTreeView*>();  // the machine's own dialog has none
+        const auto* const list = findChild<QTreeView*>();  // null in the dialog of the desktop itself
         if (!list) return;
         list->header()->setStretchLastSection(false);
         list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
@@ -87,7 +88,7 @@ bool TOpenDialog::AskForFile(bool toSave) {
     const QStringList filters = NameFilters(Filter);
     dialog.setNameFilters(filters);
     if (FilterIndex > 0 && FilterIndex <= filters.size()) dialog.selectNameFilter(filters[FilterIndex - 1]);
-    // A name that was typed without an ending gets that of the kind which was chosen.
+    // A file name that was typed without an extension gets that of the chosen file type.
     const auto followKind = [&](const QString& kind) {
         const QString ending = kind.section(u"(*."_s, 1).section(QRegularExpression(u"[ )]"_s), 0, 0);
         dialog.setDefaultSuffix(ending.isEmpty() || ending == u"*" ? DefaultExt : ending);

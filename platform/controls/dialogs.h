@@ -5,14 +5,14 @@
 
 class TFont;
 
-// Asks the user for something outside the forms. Execute answers whether he accepted; what he chose is in the
-// properties then.
+// Asks the user for something in a dialog that is no form, for example for a file. Execute returns whether he accepted;
+// what he chose is in the properties then.
 class TCommonDialog : public TComponent {
     Q_OBJECT
 
 public:
     bool Execute();
-    // Told before one is open and after it: for a program that others wait for.
+    // Fired with true before a dialog opens and with false after it, for a program that others wait for.
     static Event<bool> OnModalState;
 
 protected:
@@ -39,11 +39,11 @@ public:
 
     QString Title;
     QString Filter;       // "Metin dosyaları|*.txt|Tüm dosyalar|*.*"
-    int FilterIndex = 1;  // from 1; the one that was chosen, afterwards
-    QString DefaultExt;   // for a name that was typed without one
+    int FilterIndex = 1;  // counted from 1; afterwards the filter that the user chose
+    QString DefaultExt;   // added to a name that was typed without an extension
     QString InitialDir;
     QString FileName;
-    QStringList Files;  // all of them, where several can be chosen
+    QStringList Files;  // all chosen files, where several can be chosen
     TOpenOptions Options() const { return options_; }
     void SetOptions(TOpenOptions options) { options_ = options; }
 
@@ -91,7 +91,7 @@ public:
     ~TFontDialog() override;
 
     TFont* Font() const { return font_.get(); }
-    int MaxFontSize = 0;  // 0 sets no limit
+    int MaxFontSize = 0;  // 0: no limit
 
 protected:
     bool Ask() override;

@@ -1,5 +1,5 @@
-// Dragging from control to control. The mouse stays with the control on which it was pressed, so that one
-// finds out what lies below it.
+// Dragging from one control to another. Mouse events go to the control where the button was pressed, so the control
+// below the mouse is searched here.
 
 #include <QApplication>
 #include <QMouseEvent>
@@ -24,7 +24,7 @@ struct Target {
     QPoint at;
 };
 
-// The nearest one that takes part in dragging at all.
+// Finds the nearest control at this point that has a handler for dragging.
 Target FindTargetAt(QPoint screenPoint) {
     TControl* control = TControl::Of(QApplication::widgetAt(screenPoint));
     while (control && !control->OnDragOver && !control->OnDragDrop) control = control->Parent();
@@ -51,7 +51,7 @@ void TControl::EndDrag(bool drop) {
         target.control->OnDragDrop(target.control, this, target.at.x(), target.at.y());
 }
 
-// True for what the mouse does while something is dragged: the control itself hears nothing of that.
+// Returns true for a mouse event during dragging, so that the control doesn't handle it otherwise.
 bool TControl::HandleDragEvent(QEvent& event) {
     const auto& mouse = static_cast<QMouseEvent&>(event);
     const QPoint at = mouse.globalPosition().toPoint();

@@ -18,16 +18,18 @@ const ClassRegistration<TEdit> registration;
 
 constexpr int Unlimited = 32767;
 
-// The edit that was clicked, and neither a key nor a mark of the program's own since: the next click places the caret.
+// The edit that was clicked last, if no key was pressed and no code selected its text since. The next click in it only
+// places the caret.
 const TCustomEdit* clickedEdit = nullptr;
 quint64 lastPress = 0;
 QPointF pressedAt;
 
 QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
 
-// A number, a date or another masked text is replaced as a whole; words are put right letter by letter.
+// Whether a click selects the whole text, so that typing replaces it: true for a number, a date or another masked text.
+// In words, people correct single letters.
 bool IsReplacedAsWhole(const TCustomEdit& edit) {
-    const auto* const line = qobject_cast<const QLineEdit*>(edit.Widget());  // a memo has none
+    const auto* const line = qobject_cast<const QLineEdit*>(edit.Widget());  // null for a memo
     return line && (!line->inputMask().isEmpty() ||
                     ParseFloat(line->text().remove(ProcessFormat().thousandSeparator)).has_value());
 }
@@ -41,7 +43,7 @@ QString ApplyCharCase(const QString& text, TCustomEdit::TEditCharCase charCase) 
 
 TCustomEdit::TCustomEdit(TComponent* owner) : TCustomEdit(owner, new QLineEdit) {
     Line(*this).setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    Line(*this).setAcceptDrops(false);  // a text that is dropped would pass by the checks of a pasted one
+    Line(*this).setAcceptDrops(false);  // dropped text would avoid the checks for pasted text
     QObject::connect(&Line(*this), &QLineEdit::textChanged, this, &TCustomEdit::TextChanged);
 }
 
@@ -49,7 +51,7 @@ TCustomEdit::TCustomEdit(TComponent* owner, QWidget* widget) : TWinControl(owner
 
 void TCustomEdit::TextChanged() {
     if (ReplaceLineBreaksIn(Line(*this))) return;
-    // What was pasted has to be in the right letters too; typed ones are already.
+    // Pasted text may still have letters of the wrong case. Typed letters have been converted already.
     if (const QString text = Line(*this).text(), wanted = ApplyCharCase(text, charCase_); text != wanted) {
         const int caret = Line(*this).cursorPosition();
         Line(*this).setText(wanted);
@@ -63,13 +65,13 @@ QString TCustomEdit::Text() const { return Line(*this).text(); }
 void TCustomEdit::SetText(const QString& text) {
     QLineEdit& line = Line(*this);
     if (text == line.text()) return;
-    // What code shows is never cut: an amount would lose digits.
+    // A text that code sets is never cut, because an amount would lose digits.
     const auto lengthLimitFor = [this](const QString& shown) {
         return maxLength_ > 0 ? std::max(maxLength_, int(shown.size())) : Unlimited;
     };
     if (lengthLimitFor(text) > line.maxLength()) line.setMaxLength(lengthLimitFor(text));
     line.setText(text);
-    // The change may have put a longer text in its place.
+    // A handler of the change may have set a longer text.
     if (const int room = lengthLimitFor(line.text()); room < line.maxLength()) line.setMaxLength(room);
     if (!line.hasFocus()) line.setCursorPosition(0);  // a long text shows its beginning
 }
@@ -119,7 +121,7 @@ void TCustomEdit::SetCharCase(TEditCharCase charCase) {
 }
 
 QString TCustomEdit::PasswordChar() const {
-    const auto* const line = qobject_cast<const QLineEdit*>(Widget());  // a memo has none
+    const auto* const line = qobject_cast<const QLineEdit*>(Widget());  // null for a memo
     return line && line->echoMode() == QLineEdit::Password ? u"*"_s : QString();
 }
 void TCustomEdit::SetPasswordChar(const QString& letter) {
@@ -139,7 +141,8 @@ void TCustomEdit::CopyToClipboard() { Line(*this).copy(); }
 void TCustomEdit::CutToClipboard() { Line(*this).cut(); }
 void TCustomEdit::PasteFromClipboard() {
     QString pasted = ReplaceLineBreaks(Clipboard().AsText());
-    // A whole value comes without the blanks that stood around it: an identity number would be stored with them.
+    // If the pasted text replaces the whole text, it loses the blanks around it. An identity number would otherwise be
+    // stored with them.
     if (Line(*this).selectedText().size() >= Line(*this).text().size()) pasted = pasted.trimmed();
     if (!pasted.isEmpty() && !Line(*this).isReadOnly()) Line(*this).insert(pasted);
 }
@@ -169,9 +172,9 @@ QWidget* TCustomEdit::CreateStandardMenu() { return Line(*this).createStandardCo
 
 bool TCustomEdit::HandleWidgetEvent(QEvent& event) {
     const bool isOtherWindow = event.type() == QEvent::WindowActivate && qobject_cast<QLineEdit*>(Widget());
-    if (isOtherWindow || event.type() == QEvent::KeyPress) clickedEdit = nullptr;  // F5 types nothing
-    // Where two windows come to the front one after the other, the toolkit drops the selection of the first one's
-    // field, and what is typed there later would stand behind the old number.
+    if (isOtherWindow || event.type() == QEvent::KeyPress) clickedEdit = nullptr;  // any key counts, such as F5
+    // When two windows come to the front one after the other, Qt would remove the selection in the first one's field.
+    // What is typed there later would be added to the old number instead of replacing it.
     if (isOtherWindow) return true;
     if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick) {
         pressedAt = static_cast<QMouseEvent&>(event).globalPosition();
@@ -179,21 +182,21 @@ bool TCustomEdit::HandleWidgetEvent(QEvent& event) {
         const bool isDouble = now - std::exchange(lastPress, now) < quint64(QApplication::doubleClickInterval());
         clickedEdit = isDouble || (SelLength() > 0 && clickedEdit != this) ? nullptr : this;
     }
-    // The click has put the caret into the text, or marked what the hand slipped over: a 5 that is typed into a 0
-    // there would make 50.
+    // The click has placed the caret in the text or selected some digits. Selects the whole text instead, since a 5
+    // typed into a 0 would make 50.
     if (event.type() == QEvent::MouseButtonRelease && std::exchange(clickedEdit, this) != this &&
         IsReplacedAsWhole(*this))
         Line(*this).selectAll();
-    // X11 pastes with the middle button, past all checks: 12.5 became 1250 in an amount.
+    // On X11 the middle button pastes without any checks, which would turn 12.5 into 1250 in an amount.
     if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
         return true;
     if (TWinControl::HandleWidgetEvent(event)) return true;
-    // A hand that slips a little marks no digit: the next key would take that one.
+    // A small movement of the mouse must not select digits, since the next key would replace them.
     if (event.type() == QEvent::MouseMove &&
         (static_cast<QMouseEvent&>(event).globalPosition() - pressedAt).manhattanLength() <
             QGuiApplication::styleHints()->mouseDoubleClickDistance())
         return true;
-    // To the toolkit 42.000 are two words: a wage of 43000 typed over the first would be millions.
+    // Qt takes 42.000 for two words and would select only one. Typing 43000 over it would give a wage of millions.
     if (event.type() == QEvent::MouseButtonDblClick && IsReplacedAsWhole(*this)) {
         SelectAll();
         return true;
@@ -204,7 +207,7 @@ bool TCustomEdit::HandleWidgetEvent(QEvent& event) {
     const auto replace = [&](const char16_t* name, void (TCustomEdit::*command)()) {
         if (auto* action = menu->findChild<QAction*>(QString::fromUtf16(name))) {
             action->disconnect();
-            // Queued: the menu is freed while a message of the command is shown.
+            // Queued, since the menu is freed while the command shows a message.
             QObject::connect(
                 action, &QAction::triggered, this, [=, this] { Guarded([=, this] { (this->*command)(); }); },
                 Qt::QueuedConnection);

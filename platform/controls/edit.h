@@ -21,10 +21,10 @@ public:
     virtual QString SelText() const;
     virtual void SetSelText(const QString& text);  // replaces what is selected
     virtual int MaxLength() const;
-    virtual void SetMaxLength(int length);  // of what is typed or pasted; 0 sets no limit
+    virtual void SetMaxLength(int length);  // for typed or pasted text; 0: no limit
     virtual bool ReadOnly() const;
     virtual void SetReadOnly(bool readOnly);
-    virtual bool Modified() const;  // since the text was last set by code
+    virtual bool Modified() const;  // whether the user has changed the text since code last set it
     virtual void SetModified(bool modified);
     virtual TAlignment Alignment() const;
     virtual void SetAlignment(TAlignment alignment);
@@ -37,12 +37,12 @@ public:
     void SetPasswordChar(const QString& letter);  // "*" hides the text, "" and "#0" show it
     TBorderStyle BorderStyle() const;
     void SetBorderStyle(TBorderStyle style);
-    bool AutoSelect = true;  // all of it when the focus comes
+    bool AutoSelect = true;  // selects the whole text when the edit gets the focus
 
     virtual void SelectAll();
     virtual void Undo();
     virtual void ClearUndo();
-    // Also called for the keys and the menu of the user.
+    // Also called when the user chooses the command by a key or in the context menu.
     virtual void CopyToClipboard();
     virtual void CutToClipboard();
     virtual void PasteFromClipboard();
@@ -53,19 +53,19 @@ public:
 
 protected:
     explicit TCustomEdit(TComponent* owner);
-    // For several lines: all functions that are virtual above are the derived class's then.
+    // For an edit with several lines. The derived class must then override all virtual functions above.
     TCustomEdit(TComponent* owner, QWidget* widget);
 
-    // The text is another one, by whatever way.
+    // Called whenever the text has changed, by the user or by code.
     virtual void Change() { OnChange(this); }
     void Enter() override;
     void KeyPress(QChar& key) override;
     bool HandleKeyCommand(const QKeyEvent& event) override;
     bool HandleWidgetEvent(QEvent& event) override;
     QSize PreferredSize() const override;
-    // How many it is wide enough for; 0 for any text.
+    // The number of letters for which the edit is wide enough; 0 stands for any text.
     virtual int VisibleLetters() const { return MaxLength(); }
-    // The toolkit's own, for the right mouse button.
+    // Creates Qt's own context menu.
     virtual QWidget* CreateStandardMenu();
 
 private:

@@ -23,8 +23,8 @@ public:
         colors.setColor(QPalette::Window, colors.color(QPalette::ToolTipBase));
         colors.setColor(QPalette::WindowText, colors.color(QPalette::ToolTipText));
         setPalette(colors);
-        setAttribute(Qt::WA_TransparentForMouseEvents);  // the field below it can be clicked
-        // The page of the field may have come to the front just now, and is arranged with the next events.
+        setAttribute(Qt::WA_TransparentForMouseEvents);  // clicks reach the field below the note
+        // Queued, since the field's page may only just have come to the front. It is arranged with the next events.
         QMetaObject::invokeMethod(
             this, [this] { MoveToField(); }, Qt::QueuedConnection);
         qApp->installEventFilter(this);
@@ -33,7 +33,7 @@ public:
     const QWidget* Field() const { return field_; }
 
 protected:
-    // A key comes to the window first, and then to each widget that it is offered.
+    // A key event goes to the window first and then to the widgets in it. Only the first one counts here.
     bool eventFilter(QObject* receiver, QEvent* event) override {
         const bool isInput = event->type() == QEvent::KeyPress || event->type() == QEvent::MouseButtonPress;
         if (isInput && receiver->isWindowType()) {

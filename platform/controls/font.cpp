@@ -65,7 +65,7 @@ void TFont::Assign(TPersistent* source) {
     color_ = other->color_;
     Alter([&](QFont& font) {
         font = *other->font_;
-        font.setResolveMask(QFont::AllPropertiesResolved);  // what the other one only follows is meant as well
+        font.setResolveMask(QFont::AllPropertiesResolved);  // also keeps what the other font has inherited
     });
 }
 

@@ -8,7 +8,7 @@
 
 class QFont;
 
-// The font of a control or a canvas. A control's follows that of its parent in everything that was not set.
+// The font of a control or a canvas. A control's font inherits from its parent everything that was not set.
 class TFont : public TPersistent {
     Q_OBJECT
     Q_PROPERTY(QString Name READ Name WRITE SetName)
@@ -30,7 +30,7 @@ public:
     void SetName(const QString& name);
     int Size() const;  // in points
     void SetSize(int points);
-    int Height() const;  // in pixels, below zero as it is without the space above the letters
+    int Height() const;  // in pixels; negative, since it doesn't include the space above the letters
     void SetHeight(int height);
     TColor Color() const { return color_; }
     void SetColor(TColor color);
@@ -42,12 +42,12 @@ public:
     void SetUnderline(bool on);
     bool StrikeOut() const;
     void SetStrikeOut(bool on);
-    int Charset = 1;  // of no effect; kept for those who read it back
+    int Charset = 1;  // has no effect; stored only for code that reads it back
 
     void Assign(TPersistent* source) override;
 
     const QFont& Drawn() const { return *font_; }
-    // Looks like the other one in all that was not set here.
+    // Copies from `font` everything that was not set here.
     void InheritFrom(const QFont& font);
     bool InheritsEverything() const { return ownProperties_ == 0; }
 
@@ -56,7 +56,7 @@ private:
     void Alter(Change change);
 
     std::unique_ptr<QFont> font_;
-    unsigned ownProperties_ = 0;  // what was set, as the toolkit marks it
+    unsigned ownProperties_ = 0;  // the properties that were set, as Qt's resolve mask
     TColor color_ = clWindowText;
     std::function<void(const TFont&)> changed_;
 };

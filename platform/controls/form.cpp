@@ -32,8 +32,8 @@ const ClassRegistration<TForm> registration;
 
 TForm::TForm(TComponent* owner) : TWinControl(owner, new FormWidget(*this)) {
     visible_ = false;
-    // When nothing on it can have the focus. Never by a click: one on a tool button or beside the fields would climb
-    // up to the form, and leave the field and its page.
+    // The form gets the focus only when nothing on it can have it, and never by a click. Otherwise a click on a tool
+    // button or beside the fields would take the focus from the field and its page.
     Widget()->setFocusPolicy(Qt::TabFocus);
     new ContainerLayout(*this, Widget());
     Screen().AddForm(*this);
@@ -64,11 +64,11 @@ void TForm::CreateWnd() {
 }
 
 void TForm::ApplyWindowFlags() {
-    if (IsLoading()) return;  // CreateWnd does it for all that the resource says
+    if (IsLoading()) return;  // CreateWnd does it when the whole resource is read
     Qt::WindowFlags flags = Qt::Window | Qt::CustomizeWindowHint;
     const bool isDialog = borderStyle_ == bsDialog || modal_;
     if (isDialog) flags |= Qt::Dialog;
-    const TBorderIcons icons = borderStyle_ == bsNone ? TBorderIcons() : borderIcons_;  // they would need a title bar
+    const TBorderIcons icons = borderStyle_ == bsNone ? TBorderIcons() : borderIcons_;  // they need a title bar
     flags |= borderStyle_ == bsNone ? Qt::FramelessWindowHint : Qt::WindowTitleHint;
     if (icons & biSystemMenu) flags |= Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
     if (icons & biMinimize && !isDialog) flags |= Qt::WindowMinimizeButtonHint;
@@ -107,15 +107,15 @@ void TForm::SetWindowState(TWindowState state) {
                                                     : Qt::WindowNoState);
 }
 
-// Window systems know no other bounds than the screen's, so the window stays a normal one for them. Its button for
-// maximising then also brings it back.
+// Window systems can maximise a window only to the whole screen. So this one stays a normal window for them, and its
+// maximise button also restores it.
 void TForm::MaximizeWithinBounds() {
     const std::optional<QRect> bounds = Visible() && Widget()->isMaximized() ? MaximizedBounds() : std::nullopt;
     if (!bounds) return;
     const QRect before = Widget()->normalGeometry();
     const bool isRestored = before == maximizedBounds_;
     if (!isRestored) restoredBounds_ = before;
-    Widget()->hide();  // or the window system puts it back where it was, after all this
+    Widget()->hide();  // otherwise the window system moves it back to its old place afterwards
     Widget()->setWindowState(Qt::WindowNoState);
     Widget()->setGeometry(isRestored ? restoredBounds_ : *bounds);
     Widget()->show();
@@ -146,7 +146,7 @@ void TForm::SetMenu(TMainMenu* menu) {
     FillMenuBar(*bar, *menu);
     menu->changed_ = [this] {
         if (std::exchange(menuChanged_, true)) return;
-        Queue([handle = HandleOf(this)] {  // not while one of its commands runs
+        Queue([handle = HandleOf(this)] {  // queued, since one of the menu's commands may be running
             auto* form = ObjectOf<TForm>(handle);
             if (!form || !form->menu_) return;
             form->menuChanged_ = false;
@@ -198,11 +198,12 @@ void TForm::ShowWindow() {
     ApplyPosition();
     if (!activeControl_ || !activeControl_->CanFocus()) activeControl_ = FirstControl();
     if (activeControl_) activeControl_->Widget()->setFocus();
-    // A dialog brings the window that it stays above to the front: that must be the one that it was opened from.
+    // A dialog also brings its parent window to the front, so the parent must be the window from which it was opened.
     if (const TForm* above = modal_ && Screen().ActiveForm() ? Screen().ActiveForm() : popupParent_) {
-        // A window that must grow after it is made loses the room of its frame, and its title may leave the screen.
+        // Calculates the layout first. A window that grows after it was created loses the space for its frame, and its
+        // title may leave the screen.
         Widget()->layout()->activate();
-        Widget()->winId();  // makes the window, which is what can stay above another one
+        Widget()->winId();  // creates the system's window, which the next line needs
         Widget()->windowHandle()->setTransientParent(above->Widget()->windowHandle());
     }
     Widget()->show();
@@ -210,9 +211,9 @@ void TForm::ShowWindow() {
     BringToFront();
 }
 
-// As large as its controls need, or as it was set, but no larger than the desktop. The invisible screen of tests and
-// pictures is small, and nobody sits before it: there a size that was set is kept. A modal window goes over the one
-// that asks, since the user looks at its screen.
+// The form gets the size that was set, or else the size that its controls need, but it gets no larger than the desktop.
+// On the invisible screen of tests and pictures, which is small, a size that was set is kept. A modal form is shown
+// over the form that opened it, since the user looks there.
 void TForm::ApplyPosition() {
     if (std::exchange(positioned_, true)) return;
     const TForm* over = modal_ ? Screen().ActiveForm() : nullptr;
@@ -240,7 +241,8 @@ void TForm::ApplyPosition() {
 }
 
 void TForm::BringToFront() {
-    // One that nobody sees leaves the keys to the window in which the user types, which is not told when it follows.
+    // Qt reports no activation of a window that is never shown on the screen, nor of one that is active already. The
+    // former must not take the keys from the window in which the user types.
     const bool isUnseen = Widget()->testAttribute(Qt::WA_DontShowOnScreen);
     if (isUnseen || Widget()->isActiveWindow()) Screen().FormActivated(*this);
     if (isUnseen) return;
@@ -268,7 +270,7 @@ TModalResult TForm::ShowModal() {
             auto* const last = ObjectOf<TForm>(before);
             if (!last || !last->Visible()) return;
             last->BringToFront();
-            // Not when the window system gets round to it: the caller goes on to put the result into a field.
+            // Done at once, since the caller goes on to put the result into a field. The window system may take longer.
             QApplication::setActiveWindow(last->Widget());
         }
     };
@@ -347,12 +349,12 @@ int TForm::TextWidth(const QString& text) const { return Widget()->fontMetrics()
 bool TForm::HandleWidgetEvent(QEvent& event) {
     switch (event.type()) {
         case QEvent::Close:
-            event.ignore();  // whether it closes is decided here
+            event.ignore();  // Close() decides whether the form closes
             Close();
             return true;
         case QEvent::WindowActivate: Screen().FormActivated(*this); return false;
         case QEvent::WindowStateChange:
-            Queue([handle = HandleOf(this)] {  // the toolkit is not done with the change yet
+            Queue([handle = HandleOf(this)] {  // queued, since Qt hasn't finished the change yet
                 if (auto* form = ObjectOf<TForm>(handle)) form->MaximizeWithinBounds();
             });
             WindowStateChanged();

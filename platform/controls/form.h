@@ -8,14 +8,14 @@ class TBitmap;
 class TCustomButton;
 class TMainMenu;
 
-// Posted to a form: moves the focus to the next control in tab order, or to the previous one with a WParam
-// other than 0. With an LParam, WParam is the handle of the control that shall have it.
+// A message that is posted to a form. It moves the focus to the next control in tab order, or to the previous one if
+// WParam isn't 0. If LParam isn't 0, WParam is the handle of the control that gets the focus.
 constexpr int WM_NEXTDLGCTL = 0x0028;
-// A command of the window menu, by its number in WParam.
+// A message with a command of the window menu. Its number is in WParam.
 constexpr int WM_SYSCOMMAND = 0x0112;
 
-// A window. Make it with CreateComponent<TMyForm>(owner): that reads its resource, then calls CreateWnd and
-// OnCreate. Later come OnShow, OnActivate, OnClose and, when it is freed, OnDestroy.
+// A window. Create it with CreateComponent<TMyForm>(owner), which reads its resource and then calls CreateWnd and
+// OnCreate. Later it fires OnShow, OnActivate and OnClose, and OnDestroy when it is freed.
 class TForm : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
@@ -72,41 +72,42 @@ public:
     TPosition Position = poDefault;
     TWindowState WindowState() const;
     void SetWindowState(TWindowState state);
-    int AlphaBlendValue() const;  // 255 hides all that lies behind
+    int AlphaBlendValue() const;  // from 0, invisible, to 255, opaque
     void SetAlphaBlendValue(int value);
     void SetIcon(const TBitmap& icon);
     // 0 sets no limit.
     void SetMaximumSize(int width, int height);
-    // The window that it stays above and closes with: the host's, for a form of a module.
+    // The window above which this one stays and with which it closes. For a form of a module, that is the host's
+    // window.
     TForm* PopupParent() const { return popupParent_; }
     void SetPopupParent(TForm* window);
     TMainMenu* Menu() const { return menu_; }
     void SetMenu(TMainMenu* menu);
-    // Commands of the window itself, beside its contents: Alt+Space, or the right button beside all controls.
+    // Commands for the window as a whole. The menu opens by Alt+Space, F10 or a right click beside all controls.
     TPopupMenu& WindowMenu();
 
     void SetVisible(bool visible) override;
     void BringToFront() override;
-    // Runs until a result is set or the window is closed. It may refuse both, by OnCloseQuery or caNone.
+    // Shows the form and waits until a result is set or the user closes it. OnCloseQuery or caNone can refuse both.
     virtual TModalResult ShowModal();
     bool IsModal() const { return modal_; }
     TModalResult ModalResult = mrNone;
-    // Asks OnCloseQuery, then does what OnClose says; hides the form unless that wants something else.
+    // Closes the form, unless OnCloseQuery refuses. The form is hidden, unless OnClose chooses another action.
     void Close();
     virtual bool CloseQuery();
-    // Frees the form when the events under way are done.
+    // Frees the form when the current events have been handled.
     void Release();
 
     TWinControl* ActiveControl() const;
     void SetActiveControl(TWinControl* control);
-    // In tab order, in a circle, among those that can have the focus; null when there is none. From none it is
-    // the first one.
+    // Returns the next control in tab order after `from`, or the first one if `from` is null. After the last control
+    // comes the first one again. Returns null when no other control can have the focus.
     TWinControl* FindNextControl(TWinControl* from, bool forward) const;
     void SelectNext(TWinControl* from, bool forward);
-    // Tells the active control that it is left, and enters it again: what was typed there counts from now on. Its page
-    // hears nothing. What the control refuses is raised.
+    // Calls Exit and then Enter of the active control, so that what was typed there counts from now on. The containers
+    // around it aren't called. If Exit refuses by an exception, the caller gets that exception.
     void FinishActiveControl();
-    // As if it had been pressed on the form itself; true when somebody took it.
+    // Handles a key as if it had been pressed on the form itself. Returns true if somebody has used it.
     bool HandleKey(const QKeyEvent& event) { return HandleKeyEvent(event); }
     bool KeyPreview = false;
 
@@ -127,7 +128,7 @@ public:
     void WndProc(TMessage& message) override;
 
 protected:
-    // The steps in which the window is made, in this order, before OnCreate.
+    // These create the window. They are called in this order, before OnCreate.
     virtual void CreateWnd();
     virtual void CreateParams() {}
     virtual void CreateWindowHandle() {}
@@ -140,11 +141,11 @@ protected:
     virtual void Activate() { OnActivate(this); }
     virtual void Deactivate() { OnDeactivate(this); }
     virtual void WindowStateChanged() {}
-    // What the window fills when it is maximised; nothing for the screen.
+    // The area that the window fills when it is maximised. No value means the whole screen.
     virtual std::optional<QRect> MaximizedBounds() { return {}; }
-    // The focus is with `next` now and everyone was told.
+    // Called when `next` has got the focus and all controls on the way have been told.
     virtual void FocusChanged(TWinControl* /*previous*/, TWinControl* /*next*/) {}
-    // Called once after whatever the user did: the place to enable and disable.
+    // Called once after each action of the user, so that controls can be enabled and disabled.
     virtual void UpdateActions() {}
 
     bool HandleWidgetEvent(QEvent& event) override;
@@ -165,7 +166,7 @@ private:
     bool EndModal();
     void FinishClosing(TCloseAction action);
 
-    // The focus: see form_focus.cpp.
+    // Functions for the focus: see form_focus.cpp.
     static void FocusMoved(QWidget* now);
     void FocusArrived(TWinControl& next);
     bool LeaveUpTo(TWinControl& next, int move);
@@ -186,7 +187,7 @@ private:
     TForm* popupParent_ = nullptr;
     TMainMenu* menu_ = nullptr;
     std::unique_ptr<TPopupMenu> windowMenu_;
-    QRect maximizedBounds_, restoredBounds_;  // of a window that fills less than the screen
+    QRect maximizedBounds_, restoredBounds_;  // of a window that is maximised to a part of the screen
     int drawingLocks_ = 0;
     bool modal_ = false;
     bool positioned_ = false;
@@ -194,14 +195,14 @@ private:
     bool menuChanged_ = false;
     bool updating_ = false;
 
-    TWinControl* activeControl_ = nullptr;   // has the focus, or will when the window is active
-    TWinControl* focused_ = this;            // the last one that was entered
-    TWinControl* refusedControl_ = nullptr;  // did not get the focus that it was given
+    TWinControl* activeControl_ = nullptr;   // has the focus, or gets it when the window becomes active
+    TWinControl* focused_ = this;            // the last control that was entered
+    TWinControl* refusedControl_ = nullptr;  // a control that was to get the focus but didn't
     int focusMoveCount_ = 0;
 };
 Q_DECLARE_OPERATORS_FOR_FLAGS(TForm::TBorderIcons)
 
-// Keeps a form as it looks while many things on it change. Locks may nest.
+// Prevents drawing while many things on a form change. Locks may nest.
 class DrawingLock {
 public:
     explicit DrawingLock(TForm& form);

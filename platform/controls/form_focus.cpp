@@ -1,5 +1,5 @@
-// How the focus moves through a form. The toolkit says where it went; the form then tells everyone on the way
-// and takes it back when somebody does not let it go.
+// How the focus moves through a form. Qt reports where it went. The form then calls Exit and Enter of all controls on
+// the way, and moves the focus back if one of them refuses to let it go.
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -21,7 +21,7 @@
 void TForm::FocusMoved(QWidget* now) {
     auto* control = dynamic_cast<TWinControl*>(TControl::Of(now));
     TForm* const form = control ? control->ParentForm() : nullptr;
-    // Questions, menus and open lists are windows of their own: the user is still where he was.
+    // Questions, menus and open lists are windows of their own. While one is open, the form keeps its focused control.
     if (form && !form->IsDestroying() && now->window() == form->Widget())
         Guarded([=] { form->FocusArrived(*control); });
 }
@@ -59,8 +59,8 @@ void TForm::FocusArrived(TWinControl& next) {
     FocusChanged(before == this ? nullptr : before, &next);
 }
 
-// Tells the control that had the focus, and each container around it that does not hold the next one. False
-// when the focus stays or was sent elsewhere.
+// Calls Exit of the control that had the focus, and of each container around it that doesn't contain `next`. Returns
+// false when the focus stays there or was moved elsewhere meanwhile.
 bool TForm::LeaveUpTo(TWinControl& next, int move) {
     TWinControl* const before = focused_;
     try {
@@ -76,7 +76,7 @@ bool TForm::LeaveUpTo(TWinControl& next, int move) {
     } catch (...) {
         if (move == focusMoveCount_) before->Widget()->setFocus();
         refusedControl_ = &next;
-        ReportException();  // after the focus is back: a message box would take it
+        ReportException();  // only after the focus is back, since a message box takes it
         return false;
     }
 }
@@ -92,7 +92,7 @@ bool TForm::EnterDownTo(TWinControl& next, int move) {
     return true;
 }
 
-// Called while the control is freed: only its address counts. The next one gets the focus that it had.
+// `gone` may already be in its destructor. If it had the focus, the next control gets it.
 void TForm::ForgetControl(const TControl& gone) {
     const auto isGone = [&](const TControl* control) {
         while (control && control != &gone) control = control->Parent();
@@ -112,13 +112,13 @@ void TForm::SetActiveControl(TWinControl* control) {
     if (IsLoading() || !control) {
         activeControl_ = control;
     } else if (control->CanFocus()) {
-        // After a message, say, the toolkit tells it only once the window is active again.
+        // While the window isn't active, for example after a message, Qt reports the new focus only later.
         if (!Widget()->isActiveWindow()) activeControl_ = control;
         control->Widget()->setFocus(Qt::TabFocusReason);  // selects the text of an edit
     }
 }
 
-// All other controls in the order in which Tab reaches them from this one.
+// Returns all other controls in the order in which Tab reaches them from `control`.
 std::vector<TWinControl*> TForm::ControlsAfter(const TWinControl* control, bool forward) const {
     std::vector<TWinControl*> controls = TabControls();
     if (!forward) std::reverse(controls.begin(), controls.end());
@@ -136,21 +136,21 @@ TWinControl* TForm::FindNextControl(TWinControl* from, bool forward) const {
     return nullptr;
 }
 
-// Who goes on from the only field has finished it, though he stays there.
+// If there is no other control, the user stays in his field, but has finished what he typed there.
 void TForm::SelectNext(TWinControl* from, bool forward) {
     TWinControl* const next = FindNextControl(from, forward);
     next ? next->SetFocus() : FinishActiveControl();
 }
 
-// Where the user starts: a field rather than the tabs around it.
+// Returns the control that has the focus when the form opens: a field rather than the tabs around it.
 TWinControl* TForm::FirstControl() const {
     for (TWinControl* control : TabControls())
         if (control->IsTabStop() && !control->IsInvisibleTabStop() && control->ControlCount() == 0) return control;
     return nullptr;
 }
 
-// A shadow edit does something when it is entered. Only the one who steps forward out of the last field means
-// that; who opens the form, steps back or loses the field he was in does not.
+// An invisible tab stop runs an action when it gets the focus. The user wants that action only when he leaves the last
+// field with Tab. He doesn't want it when the form opens, when he goes back, or when his field disappears.
 bool TForm::MoveByTab(bool forward) {
     const auto* const focus = dynamic_cast<TWinControl*>(TControl::Of(QApplication::focusWidget()));
     const bool steps = focus && focus->CanFocus();
@@ -189,7 +189,7 @@ bool TForm::HandleDialogKey(const QKeyEvent& event, TWinControl& focused) {
         pages->SelectNextPage(!held.shift);
         return true;
     }
-    // Many desktops keep Alt+Space for themselves.
+    // F10 does the same, since many desktops use Alt+Space themselves.
     if (windowMenu_ && ((key == Key::Space && held.alt) || (key == Key::F10 && held.HasNoModifiers()))) {
         windowMenu_->Popup(ClientToScreen(QPoint(0, 0)));
         return true;
@@ -199,7 +199,7 @@ bool TForm::HandleDialogKey(const QKeyEvent& event, TWinControl& focused) {
            PressShortCut(QKeySequence(event.keyCombination()).toString(QKeySequence::PortableText), focused);
 }
 
-// Of the form's menu, and of those that the right mouse button opens here.
+// Searches the form's menu, then the context menus of the focused control and of the containers around it.
 bool TForm::PressShortCut(const QString& keys, TWinControl& focused) {
     if (menu_ && menu_->PressShortCut(keys)) return true;
     for (const TControl* control = &focused; control; control = control->Parent())
@@ -207,7 +207,7 @@ bool TForm::PressShortCut(const QString& keys, TWinControl& focused) {
     return false;
 }
 
-// After the event that is under way, and once for all that come with it.
+// Calls UpdateActions after the current event, and only once if several events come together.
 void TForm::QueueUpdateActions() {
     if (updating_ || !Showing()) return;
     updating_ = true;

@@ -4,7 +4,8 @@
 
 class TForm;
 
-// The window of a form. The form says where Tab goes, also when the control that had the focus vanishes.
+// The window of a form. The form decides where Tab moves the focus, and where the focus goes when its control
+// disappears.
 class FormWidget : public QWidget {
 public:
     explicit FormWidget(TForm& form) : form_(form) {}

@@ -4,5 +4,6 @@
 
 class TBitmap;
 
-// The picture of a button. It may hold several of one width side by side: normal, disabled, pressed, down.
+// Makes the icon of a button. `glyph` may contain `count` pictures of one width side by side: normal, disabled,
+// pressed, down.
 QIcon GlyphIcon(const TBitmap& glyph, int count);

@@ -58,12 +58,12 @@ void TCustomRadioGroup::ItemsChanged() {
     Arrange();
 }
 
-// From top to bottom, then the next column.
+// Fills the columns one after the other, each from top to bottom.
 void TCustomRadioGroup::Arrange() {
     auto& grid = static_cast<QGridLayout&>(*Widget()->layout());
     const int rows = (int(buttons_.size()) + columns_ - 1) / columns_;
     for (int i = 0; i < grid.columnCount(); ++i) grid.setColumnStretch(i, 0);
-    grid.setColumnStretch(columns_, 1);  // what is left over
+    grid.setColumnStretch(columns_, 1);  // an empty column at the end gets the remaining width
     for (int i = 0; i < int(buttons_.size()); ++i) grid.addWidget(buttons_[size_t(i)]->Widget(), i % rows, i / rows);
 }
 
@@ -74,7 +74,7 @@ void TCustomRadioGroup::SetColumns(int columns) {
 
 void TCustomRadioGroup::SetItemIndex(int index) {
     if (index == itemIndex_) return;
-    // In a resource the items may come after the choice.
+    // While a resource is read, the button may not exist yet, since ItemIndex may come before Items.
     if (index >= 0 && size_t(index) < buttons_.size()) {
         buttons_[size_t(index)]->SetChecked(true);
         if (std::ranges::any_of(buttons_, &TGroupButton::Focused))
@@ -87,8 +87,8 @@ void TCustomRadioGroup::SetItemIndex(int index) {
     if (!IsLoading()) Click();
 }
 
-// From a button that isn't chosen, Tab would lead to the chosen one and not to the next field. One that the mouse holds
-// down is about to be chosen.
+// Moves the focus to the chosen button. From any other button, Tab would lead to the chosen one and not to the next
+// field. A button that the mouse holds down keeps the focus, since it is about to be chosen.
 void TCustomRadioGroup::FocusChoice() {
     const auto focused = std::ranges::find_if(buttons_, &TGroupButton::Focused);
     if (focused == buttons_.end() || static_cast<QAbstractButton*>((*focused)->Widget())->isDown()) return;

@@ -28,7 +28,7 @@ protected:
     void EnabledChanged() override { PassEnabledToChildren(); }
 };
 
-// One button of a radio group, made by that.
+// A button of a radio group. The group creates it.
 class TGroupButton : public TRadioButton {
     Q_OBJECT
 
@@ -46,11 +46,11 @@ public:
     TStrings* Items() const;
     void SetItems(TStrings* items) { Items()->Assign(items); }
     int ItemIndex() const { return itemIndex_; }  // -1 for none
-    void SetItemIndex(int index);                 // fires OnClick, as a choice of the user does
+    void SetItemIndex(int index);                 // fires OnClick, as a choice by the user does
     int Columns() const { return columns_; }
     void SetColumns(int columns);
-    TGroupButton* Button(int index) const;  // to enable or hide a single one; raises EListError
-    void SetFocus() override;               // only its buttons take keys
+    TGroupButton* Button(int index) const;  // for enabling or hiding a single button; raises EListError
+    void SetFocus() override;               // focuses a button, since the group takes no keys
 
 protected:
     explicit TCustomRadioGroup(TComponent* owner);

@@ -3,7 +3,7 @@
 #include "platform/components/component.h"
 #include "platform/controls/bitmap.h"
 
-// Small pictures of one size, known to menus, buttons and lists by their number.
+// Small pictures of one size. Menus, buttons and lists refer to them by index.
 class TImageList : public TComponent {
     Q_OBJECT
     Q_PROPERTY(int Width MEMBER Width)
@@ -16,7 +16,7 @@ public:
     int Height = 16;
 
     int Count() const { return int(images_.size()); }
-    const TBitmap* Image(int index) const;  // null for a number that it does not have
+    const TBitmap* Image(int index) const;  // null if there is no such index
     int Add(const TBitmap& image);
     void Insert(int index, const TBitmap& image);
     void Clear() { images_.clear(); }

@@ -20,7 +20,7 @@ public:
     using QObject::QObject;
 
 private:
-    // A key comes to the window first, and then to each widget that it is offered.
+    // A key event goes to the window first and then to the widgets in it. Only the first one counts here.
     bool eventFilter(QObject* receiver, QEvent* event) override {
         const bool isPress = event->type() == QEvent::KeyPress;
         if (!receiver->isWindowType() || (!isPress && event->type() != QEvent::KeyRelease)) return false;
@@ -36,8 +36,8 @@ private:
         return !control || !(control->*&KeyAccess::WantsKey)(Key::Return);
     }
 
-    // On a real screen the toolkit often misses that a key repeats itself: it is let go and pressed at one moment then.
-    // So are keys that were typed while a remote screen was stuck, but those come all at once.
+    // On a real screen Qt often doesn't recognise that a held key repeats itself: the key is then released and pressed
+    // at the same moment. Keys typed while a remote screen was stuck look the same, but they all arrive at once.
     bool IsRepeated(const QKeyEvent& key, quint64 before) const {
         constexpr quint64 atOnce = 10;
         return (key.isAutoRepeat() || key.timestamp() == released_) && key.timestamp() - before >= atOnce;

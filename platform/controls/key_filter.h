@@ -7,10 +7,10 @@
 
 class TWinControl;
 
-// Sees the keys of a control before it and its form do, as long as it lives: for who lends the control out.
+// Gets the keys of a control before the control and its form do, as long as the filter exists.
 class KeyFilter : public QObject {
 public:
-    // True keeps the key from everyone else.
+    // Returns true to keep the key from everyone else.
     using Handler = std::function<bool(quint16 key, TShiftState shift)>;
     KeyFilter(TWinControl& control, Handler handler);
 
@@ -20,8 +20,8 @@ private:
     Handler handler_;
 };
 
-// As if it had been typed there: the control and its handler may change or refuse it.
+// Acts as if `character` had been typed in the control. The control and its handler may change or refuse it.
 void SendCharacter(TWinControl& control, QChar character);
-// Who holds Enter a little too long would press the next button as well, or close a message unread. From now on only
-// those who want Enter for themselves get it again and again.
+// From now on, a held Enter key counts only once, except in controls that want Enter for themselves. If it repeated, it
+// could press the next button as well, or close a message before the user has read it.
 void IgnoreHeldEnter();

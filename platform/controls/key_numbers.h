@@ -6,5 +6,5 @@ class QKeyEvent;
 
 quint16 KeyNumberOf(const QKeyEvent& event);
 TShiftState ShiftStateOf(const QKeyEvent& event);
-// As the last F or G that was pressed has shown.
+// Whether the keyboard has the Turkish F layout. The last F or G that was pressed shows it.
 bool IsTurkishFKeyboard();

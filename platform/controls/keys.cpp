@@ -36,7 +36,7 @@ bool isTurkishF = false;
 void DetectKeyboardLayout(const QKeyEvent& event) {
     constexpr quint32 keyQ = 24;
     constexpr quint32 keyW = 25;
-    if (event.nativeScanCode() == 0) return;  // not from a keyboard
+    if (event.nativeScanCode() == 0) return;  // sent by code, not by a keyboard
     if (event.key() == Qt::Key_F) isTurkishF = event.nativeScanCode() == keyQ;
     if (event.key() == Qt::Key_G) isTurkishF = event.nativeScanCode() == keyW;
 }
@@ -59,7 +59,8 @@ quint16 KeyNumberOf(const QKeyEvent& event) {
         if (key == Qt::Key_Period || key == Qt::Key_Comma) return Key::Decimal;
         if (key == Qt::Key_Slash) return Key::Divide;
     }
-    // Letters, digits and blank are their own numbers; other signs depend on the keyboard.
+    // The number of a letter, a digit or the blank is its character. Other characters get no number, since their keys
+    // depend on the keyboard.
     if (key == Qt::Key_Space || (key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z))
         return quint16(key);
     return Key::None;

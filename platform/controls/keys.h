@@ -4,7 +4,8 @@
 
 #include "platform/runtime/event.h"
 
-// Numbers of keys, as handlers, messages and scripts know them. Letters and digits are their own capitals: 'S'.
+// Numbers of keys for handlers, messages and scripts. A letter's number is its capital and a digit's number is the
+// digit, such as 'S' and '1'.
 namespace Key {
 enum : quint16 {
     None = 0,
@@ -50,7 +51,7 @@ enum : quint16 {
 
 enum class TMouseButton { Left, Right, Middle };
 
-// What is held down while something happens.
+// The keys and mouse buttons that are held down during an event.
 struct TShiftState {
     bool shift = false;
     bool ctrl = false;
@@ -63,7 +64,7 @@ struct TShiftState {
     bool HasNoModifiers() const { return !shift && !ctrl && !alt; }
 };
 
-// A handler takes a key for itself by setting it to none.
+// A handler sets the key to 0 to keep it from everyone else.
 using TKeyEvent = Event<TObject*, quint16&, TShiftState>;
 using TKeyPressEvent = Event<TObject*, QChar&>;
 using TMouseEvent = Event<TObject*, TMouseButton, TShiftState, int, int>;

@@ -10,7 +10,7 @@ const ClassRegistration<TLabel> registration;
 
 QLabel& WidgetOf(const TControl& label) { return static_cast<QLabel&>(*label.Widget()); }
 
-// "&" underlines a letter only where it leads somewhere.
+// Removes the "&" marks. They underline letters, which is useful only if the key leads to a control.
 QString RemoveKeyMarks(QString text) {
     for (qsizetype i = text.indexOf(u'&'); i >= 0; i = text.indexOf(u'&', i + 1)) text.remove(i, 1);
     return text;
@@ -20,7 +20,7 @@ QString RemoveKeyMarks(QString text) {
 
 TCustomLabel::TCustomLabel(TComponent* owner) : TControl(owner, new QLabel) {
     WidgetOf(*this).setTextFormat(Qt::PlainText);
-    WidgetOf(*this).setContentsMargins(0, 1, 0, 1);  // the dots of Ü and İ stand out of the font's own height
+    WidgetOf(*this).setContentsMargins(0, 1, 0, 1);  // room for the dots of Ü and İ, which are higher than the font
 }
 
 void TCustomLabel::SetCaption(const QString& caption) {

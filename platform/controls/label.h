@@ -2,7 +2,8 @@
 
 #include "platform/controls/control.h"
 
-// A text beside or above other controls. In rows it names the control that follows it: its key ("&") leads there.
+// A text beside or above other controls. In the layout `rows` it belongs to the control after it, and the key that "&"
+// marks moves the focus there.
 class TCustomLabel : public TControl {
     Q_OBJECT
 
@@ -15,7 +16,7 @@ public:
     void SetWordWrap(bool wrap);
     TWinControl* FocusControl() const { return focusControl_; }
     void SetFocusControl(TWinControl* control);
-    bool AutoSize = true;  // a width that was set still grows with the text
+    bool AutoSize = true;  // the label grows with its text, even if its width was set
     bool Transparent = true;
 
 protected:

@@ -26,7 +26,7 @@ TCustomListBox::TCustomListBox(TComponent* owner)
     View(*this).setUniformItemSizes(true);
     View(*this).setEditTriggers(QAbstractItemView::NoEditTriggers);
     SetSurface(View(*this).viewport());
-    // A click is any way in which the user chooses a line, also the one that is chosen already.
+    // OnClick is fired whenever the user chooses a line, by mouse or by key, also if the line was chosen already.
     QObject::connect(View(*this).selectionModel(), &QItemSelectionModel::selectionChanged, this, [this] {
         if (changedByCode_) return;
         clicked_ = true;

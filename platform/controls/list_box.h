@@ -16,7 +16,7 @@ public:
     void SetItems(TStrings* items) { Items()->Assign(items); }
     int ItemIndex() const;  // -1 for none
     void SetItemIndex(int index);
-    int ItemAtPos(int x, int y) const;  // -1 beside all items
+    int ItemAtPos(int x, int y) const;  // -1 if there is no item
     bool Sorted() const { return Items()->Sorted(); }
     void SetSorted(bool sorted) { Items()->SetSorted(sorted); }
 
@@ -54,7 +54,7 @@ public:
     explicit TListBox(TComponent* owner = nullptr) : TCustomListBox(owner) {}
 };
 
-// Each line has a box to tick; single lines can be closed to that.
+// A list with a box to tick in each line. Single lines can be disabled.
 class TCheckListBox : public TCustomListBox {
     Q_OBJECT
     Q_PROPERTY(TStrings* Items READ Items WRITE SetItems)
@@ -69,9 +69,9 @@ public:
     void SetChecked(int index, bool checked);
     bool ItemEnabled(int index) const;
     void SetItemEnabled(int index, bool enabled);
-    void CheckAll(bool checked);  // not those that are closed
+    void CheckAll(bool checked);  // except disabled lines
 
-    // With its tick; it is chosen then.
+    // Moves a line together with its tick, and selects it.
     void MoveItem(int from, int to);
 
     TNotifyEvent OnClickCheck;

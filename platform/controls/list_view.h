@@ -17,7 +17,7 @@ class TListColumn : public TCollectionItem {
 public:
     const QString& Caption() const { return caption_; }
     void SetCaption(const QString& caption);
-    int Width() const { return width_; }  // 0 is as wide as the widest text
+    int Width() const { return width_; }  // 0: as wide as the widest text
     void SetWidth(int width);
     TControl::TAlignment Alignment() const { return alignment_; }
     void SetAlignment(TControl::TAlignment alignment);
@@ -54,7 +54,7 @@ public:
     void SetChecked(bool checked);
     bool Selected() const;
     void SetSelected(bool selected);
-    void SetImage(int index);  // of the list's small images
+    void SetImage(int index);  // an index in the list's SmallImages
     int Index() const;
     TObject* Data = nullptr;  // not owned
 
@@ -66,7 +66,7 @@ private:
     QTreeWidgetItem* item_;
 };
 
-// Lines with columns, or captions side by side, perhaps with pictures and boxes to tick.
+// A list of lines with columns, perhaps with pictures and boxes to tick. The style vsList hides the column titles.
 class TListView : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(TListColumns* Columns READ Columns)
@@ -97,9 +97,9 @@ public:
     TListItem* Item(int index) const;  // raises EListError
     TListItem* Add(const QString& caption = {});
     void Clear();
-    TListItem* Selected() const;  // the one that keys work on; null for none
+    TListItem* Selected() const;  // the line that has the keyboard focus, or null
 
-    TNotifyEvent OnChange;  // of the selection or of a tick
+    TNotifyEvent OnChange;  // when the selection or a tick changes
 
 protected:
     void Notification(TComponent* component, Operation operation) override;

@@ -26,7 +26,7 @@ constexpr QRgb Caution = 0xFFB45F06;
 constexpr QRgb Danger = 0xFFB3261E;
 
 constexpr qreal CornerRadius = 3;
-constexpr int MarkSize = 16;  // of a check box
+constexpr int MarkSize = 16;  // of check boxes and radio buttons
 
 struct Frame {
     QRgb fill = Paper;
@@ -47,7 +47,7 @@ void Draw(QPainter& painter, const QRect& rect, const Frame& frame) {
 
 bool HasState(const QStyleOption& option, QStyle::StateFlag flag) { return option.state & flag; }
 
-// Fields, lists and everything else that can be filled in: the thick line shows where keys go.
+// The frame of fields, lists and everything else that can be filled in. A thick line shows which of them has the focus.
 Frame FieldFrame(const QStyleOption& option, bool readOnly) {
     const bool enabled = HasState(option, QStyle::State_Enabled);
     Frame frame;
@@ -105,7 +105,7 @@ void SuiteStyle::polish(QWidget* widget) {
     QProxyStyle::polish(widget);
     auto* const message = qobject_cast<QLabel*>(widget);
     if (!message || message->objectName() != u"qt_msgbox_label") return;
-    constexpr int roomForDots = 2;  // those of İ, Ö and Ü stand above the font's line
+    constexpr int roomForDots = 2;  // the dots of İ, Ö and Ü are higher than the font
     constexpr int roomForTitle = 200;
     message->setMargin(roomForDots);
     if (message->sizeHint().width() < roomForTitle) message->setMinimumWidth(roomForTitle);
@@ -171,11 +171,11 @@ void SuiteStyle::DrawTab(const QStyleOptionTab& option, QPainter& painter) {
     painter.drawLine(rect.topRight(), rect.bottomRight());
 }
 
-// The title stands in the upper line of the frame.
+// Returns the place of the title, which interrupts the upper line of the frame.
 QRect SuiteStyle::GroupTitle(const QStyleOptionGroupBox& option) {
     if (option.text.isEmpty()) return {};
     const QSize size = option.fontMetrics.size(Qt::TextShowMnemonic, option.text);
-    const QSize room(8, 2);  // the dots of capitals stand above the line of text
+    const QSize room(8, 2);  // the dots of capitals are higher than the text
     return QStyle::visualRect(option.direction, option.rect, QRect(QPoint(Look::CaptionGap, 0), size + room));
 }
 
@@ -203,7 +203,7 @@ void SuiteStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
             const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
             const bool readOnly = HasState(*option, State_ReadOnly);
             if (frame && frame->lineWidth > 0) return Draw(*painter, option->rect, FieldFrame(*option, readOnly));
-            return;  // inside another control, which has drawn the field
+            return;  // inside another control, which has drawn the field already
         }
         case PE_FrameLineEdit: return;
         case PE_Frame: {
@@ -224,10 +224,11 @@ void SuiteStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
     }
 }
 
-// For what stands on the accent colour, where coloured lines are hard to see. Pale surfaces are left out.
+// Makes the lines of an icon white and its pale surfaces transparent. For icons on the accent colour, where coloured
+// lines are hard to see.
 static QIcon DrawLinesInWhite(const QIcon& icon, QSize size) {
     QImage image = icon.pixmap(size).toImage().convertToFormat(QImage::Format_ARGB32);
-    constexpr int darkest = 120;  // and all that is darker: a line
+    constexpr int darkest = 120;  // from this darkness on, a point becomes fully white
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
             const QRgb point = image.pixel(x, y);
@@ -344,7 +345,7 @@ int SuiteStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWid
     }
 }
 
-// Of message boxes: a sign on a round ground.
+// Draws the icon of a message box: a sign in a coloured circle.
 QIcon CreateMessageIcon(const QString& sign, QRgb color) {
     constexpr int size = 48;
     QPixmap picture(size, size);

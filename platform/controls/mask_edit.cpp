@@ -15,7 +15,7 @@ QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Wid
 
 struct PlaceKind {
     char16_t mask;
-    char16_t qtMask;  // the same in the toolkit's masks
+    char16_t qtMask;  // the same sign in Qt's masks
     bool required;
 };
 constexpr PlaceKind Kinds[] = {
@@ -94,7 +94,7 @@ void TCustomMaskEdit::AlignDigits() {
         const bool isPair = isField(i) && isField(i + 1) && !isField(i + 2) && (i == 0 || !isField(i - 1));
         const auto at = qsizetype(i);
         if (!isPair || (shown[at] == blank_) == (shown[at + 1] == blank_)) continue;
-        // By itself: a text that is set anew loses the blanks before a digit.
+        // Inserts each digit by itself, since setting the whole text would lose the blanks before a digit.
         Line(*this).setCursorPosition(int(i));
         Line(*this).insert(u'0' + QString(shown[at + 1] == blank_ ? shown[at] : shown[at + 1]));
     }
@@ -117,11 +117,11 @@ void TCustomMaskEdit::CheckCursor() {
     Line(*this).setCursorPosition(int(place));
 }
 
-// An empty mask is filled from its beginning, wherever it was clicked.
+// A click in an empty mask puts the caret at the beginning, wherever it was.
 bool TCustomMaskEdit::HandleWidgetEvent(QEvent& event) {
     const bool isClick = event.type() == QEvent::MouseButtonRelease;
     const auto* const key = event.type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(&event) : nullptr;
-    // Shift moves nothing: on many keyboards it makes the slash.
+    // Shift alone doesn't move the caret. Many keyboards need it for the slash.
     if (isClick || (key && key->text().isEmpty() && key->key() != Qt::Key_Shift)) typingField_ = -1;
     if (isClick && IsMasked() && IsBlank()) SetSelStart(0);
     return TCustomEdit::HandleWidgetEvent(event);
@@ -133,9 +133,9 @@ void TCustomMaskEdit::Exit() {
     TCustomEdit::Exit();
 }
 
-// Whatever people part a date with leads to its next field, and takes no digit of one that is marked: there the next
-// field is marked. A field that typing has led to is typed over whole: 25 over 2024 is no 2524. Behind the last place
-// there is nothing to type. A blank before all else parts nothing.
+// Any usual separator moves the caret to the next field of a date. If a field is selected, a separator selects the next
+// one and replaces no digit. When typing has led to a field, the next digit replaces all of it, so 25 typed over 2024
+// doesn't give 2524. Nothing can be typed behind the last place. A blank at the very beginning separates nothing.
 void TCustomMaskEdit::KeyPress(QChar& key) {
     TCustomEdit::KeyPress(key);
     if (!IsMasked() || !key.isPrint()) return;

@@ -2,9 +2,9 @@
 
 #include "platform/controls/edit.h"
 
-// An edit whose text has a form, such as "!90/90/0000;1;_" for a date: 0 is a digit, 9 one that may be missing,
-// "/" and ":" are the separators of dates and times. After the first ";" stands whether Text has the signs that
-// the form itself gives, after the second one what an empty place looks like.
+// An edit whose text has a fixed form, such as "!90/90/0000;1;_" for a date: 0 is a digit, 9 an optional digit, "/" and
+// ":" are the separators of dates and times. After the first ";", a 0 means that Text leaves out the mask's own
+// characters. After the second ";" comes the sign that shows an empty place.
 class TCustomMaskEdit : public TCustomEdit {
     Q_OBJECT
 
@@ -13,11 +13,11 @@ public:
     void SetEditMask(const QString& mask);
     bool IsMasked() const { return !editMask_.isEmpty(); }
 
-    QString EditText() const;       // as it is seen
+    QString EditText() const;       // as the user sees it
     QString Text() const override;  // with blanks for empty places
-    bool IsBlank() const;           // nothing was typed
+    bool IsBlank() const;           // whether nothing was typed
 
-    // Raises when a place that must be filled is empty, unless all are.
+    // Raises an error when a required place is empty, unless all places are.
     virtual void ValidateEdit();
     // Moves the caret to a place where something can be typed.
     void CheckCursor();
@@ -27,13 +27,13 @@ protected:
     bool HandleWidgetEvent(QEvent& event) override;
     void Exit() override;
     void KeyPress(QChar& key) override;
-    // "3.5.2024" is "03.05.2024": single digits of a date or time move to the end of their place.
+    // Turns "3.5.2024" into "03.05.2024": a single digit of a date or time moves to the end of its field.
     void AlignDigits();
 
 private:
     struct Place {
-        QChar letter;   // what the form itself gives, or nothing
-        bool required;  // has to be filled
+        QChar letter;   // a fixed character of the mask, or null where one can type
+        bool required;  // must not stay empty
     };
 
     QString editMask_;
@@ -41,7 +41,7 @@ private:
     QChar blank_ = u'_';
     bool savesLiterals_ = true;
     bool alignsDigits_ = false;
-    int typingField_ = -1;  // the field that typing has led to, as long as nobody moves the caret
+    int typingField_ = -1;  // start of the field to which typing has led; -1 after the caret was moved otherwise
 };
 
 class TMaskEdit : public TCustomMaskEdit {

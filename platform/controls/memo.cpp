@@ -57,7 +57,7 @@ void TCustomMemo::SetText(const QString& text) { Page(*this).setPlainText(text);
 
 namespace {
 
-// In Text the end of a line is two letters; on the page it is one.
+// Converts a position in Text to one in Qt's text. A line end has two characters in Text and one in Qt's text.
 int ToPagePosition(const QString& text, qint64 place) {
     const QStringView before = QStringView(text).first(std::clamp<qint64>(place, 0, text.size()));
     return int(before.size() - before.count(u'\r'));

@@ -18,7 +18,7 @@ public:
     bool WantReturns = true;  // Enter starts a line here instead of pressing the default button
     bool WantTabs = false;
 
-    // Lines end with CR LF here too.
+    // The lines of the text end with CR LF.
     QString Text() const override;
     void SetText(const QString& text) override;
     int SelStart() const override;
@@ -56,7 +56,7 @@ private:
 
     std::unique_ptr<ControlStrings> lines_;
     int maxLength_ = 0;
-    bool copying_ = false;  // between the page and the lines
+    bool copying_ = false;  // while text is copied between the widget and `lines_`
 };
 
 class TMemo : public TCustomMemo {

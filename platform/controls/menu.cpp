@@ -159,13 +159,13 @@ void Fill(Bar& bar, const TMenuItem& parent, TImageList* images) {
             bar.addSeparator();
             continue;
         }
-        // Items are looked up again when their turn comes: their own commands may have freed them.
+        // An item is found again by its handle when it is clicked, since commands may have freed it.
         const qint32 handle = HandleOf(item);
         QAction* action;
         if (item->Count() == 0) {
             action = bar.addAction(item->Caption());
             QObject::connect(action, &QAction::triggered, [handle] {
-                // When the menu is done with itself: it is freed while a dialog of the command runs.
+                // Queued until the menu has closed, since the menu is freed while a dialog of the command is open.
                 Queue([handle] {
                     if (auto* clicked = ObjectOf<TMenuItem>(handle)) Guarded([=] { clicked->Click(); });
                 });
@@ -183,7 +183,7 @@ void Fill(Bar& bar, const TMenuItem& parent, TImageList* images) {
         action->setEnabled(item->Enabled());
         action->setCheckable(item->Checked() || item->AutoCheck || item->RadioItem);
         action->setChecked(item->Checked());
-        // Only shown: the form finds out itself which command a key belongs to.
+        // The shortcut is only shown here. The form itself finds the command that belongs to a key.
         if (!item->ShortCut.isEmpty()) {
             const QKeySequence keys(item->ShortCut, QKeySequence::PortableText);
             action->setText(item->Caption() + u'\t' + keys.toString(QKeySequence::NativeText));

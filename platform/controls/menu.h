@@ -6,7 +6,7 @@ class QPoint;
 class TImageList;
 class TMenu;
 
-// A command in a menu, with the menu that opens beside it when it has items of its own.
+// A command in a menu. If it has items of its own, these open as a menu beside it.
 class TMenuItem : public TComponent {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
@@ -24,7 +24,7 @@ public:
     explicit TMenuItem(TComponent* owner = nullptr) : TComponent(owner) {}
     ~TMenuItem() override;
 
-    // "&" marks the key; "-" is a line between the others.
+    // "&" marks the letter that chooses the item. The caption "-" makes a line between other items.
     const QString& Caption() const { return caption_; }
     void SetCaption(const QString& caption);
     bool IsSeparator() const { return caption_ == u"-"; }
@@ -36,12 +36,12 @@ public:
     bool Visible() const { return visible_; }
     void SetVisible(bool visible);
     bool Checked() const { return checked_; }
-    // Of the radio items beside it, only one is checked.
+    // Of the radio items in one menu, only one is checked.
     void SetChecked(bool checked);
-    bool AutoCheck = false;  // a click changes Checked first
+    bool AutoCheck = false;  // a click changes Checked before it fires OnClick
     bool RadioItem = false;
 
-    // The same for code as for the user: nothing happens while it is disabled.
+    // Does the same as a click by the user: nothing happens while the item is disabled.
     void Click();
     TNotifyEvent OnClick;
 
@@ -51,13 +51,13 @@ public:
     int IndexOf(const TMenuItem* item) const;  // -1 for none
     void Add(TMenuItem* item) { Insert(Count(), item); }
     void Insert(int index, TMenuItem* item);
-    void Remove(TMenuItem* item);  // it lives on, in no menu
+    void Remove(TMenuItem* item);  // doesn't free the item
     void Clear();                  // frees all items
-    // Directly below this one, with or without the marks of keys.
+    // Finds an item directly below this one by its caption, with or without the "&" marks.
     TMenuItem* Find(QStringView caption) const;
     TMenuItem* Parent() const { return parent_; }
 
-    // For a menu's own items this is the menu.
+    // For an item on the first level this is the menu.
     TComponent* ParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
     std::vector<TComponent*> ChildComponents() const override { return {items_.begin(), items_.end()}; }
@@ -72,7 +72,7 @@ private:
     bool visible_ = true;
     bool checked_ = false;
     TMenuItem* parent_ = nullptr;
-    TMenu* menu_ = nullptr;  // of the root only
+    TMenu* menu_ = nullptr;  // set only in the root item of a menu
     std::vector<TMenuItem*> items_;
 };
 
@@ -86,7 +86,7 @@ public:
     TImageList* Images() const { return images_; }
     void SetImages(TImageList* images);
 
-    // Clicks the item that has this key; false when there is none.
+    // Clicks the item that has this shortcut. Returns false when there is none.
     bool PressShortCut(const QString& shortCut);
     std::vector<TComponent*> ChildComponents() const override { return root_.ChildComponents(); }
 
@@ -94,7 +94,7 @@ protected:
     friend class TMenuItem;
 
     explicit TMenu(TComponent* owner);
-    // An item on the first level came, went or looks different.
+    // Called when an item on the first level was added, removed or changed.
     virtual void ItemsChanged() {}
     void Notification(TComponent* component, Operation operation) override;
 
@@ -126,9 +126,9 @@ class TPopupMenu : public TMenu {
 public:
     explicit TPopupMenu(TComponent* owner = nullptr) : TMenu(owner) {}
 
-    bool AutoPopup = true;                 // opens at the right mouse button
-    TComponent* PopupComponent = nullptr;  // what it was opened for
-    // Called before it opens: the place to enable, hide and rename items.
+    bool AutoPopup = true;                 // opens on a right click
+    TComponent* PopupComponent = nullptr;  // the component for which the menu was opened
+    // Called before the menu opens, so that a handler can enable, hide and rename items.
     TNotifyEvent OnPopup;
 
     void Popup(QPoint screenPoint);

@@ -6,6 +6,6 @@ class TImageList;
 class TMainMenu;
 class TMenuItem;
 
-// Shows the items below `parent`; theirs are added when they open.
+// Shows the items below `parent`. The items of a submenu are added when it opens.
 void FillMenu(QMenu& menu, const TMenuItem& parent, TImageList* images);
 void FillMenuBar(QMenuBar& bar, const TMainMenu& menu);

@@ -4,9 +4,9 @@
 
 class QLineEdit;
 
-// What comes from elsewhere may hold line breaks and tabs: a spreadsheet ends each copied cell with one. A field of one
-// line doesn't show them, and would store them.
+// Replaces line breaks, tabs and other control characters by blanks, or removes them at the ends. A spreadsheet ends
+// each copied cell with a line break, which an edit with one line would store without showing it.
 QString ReplaceLineBreaks(const QString& text);
 
-// The same for what got into a field by the mouse. Whether there was something to take out.
+// Does the same with text that the mouse has put into an edit. Returns whether there was something to replace.
 bool ReplaceLineBreaksIn(QLineEdit& line);

@@ -17,7 +17,7 @@ namespace {
 const ClassRegistration<TTabSheet> tabSheet;
 const ClassRegistration<TPageControl> pageControl;
 
-// The two widgets of a page control, from top to bottom.
+// The two widgets of a page control, from top to bottom: the tabs and the pages.
 QTabBar& Bar(const TControl& control) {
     return static_cast<QTabBar&>(*control.Widget()->layout()->itemAt(0)->widget());
 }
@@ -37,7 +37,7 @@ public:
     QSize minimumSizeHint() const override { return widget()->minimumSizeHint().boundedTo(Look::SmallestPage); }
 
 protected:
-    // Arrows and page keys that a field has no use for are not meant for scrolling.
+    // Arrow and page keys that a field doesn't use must not scroll the page.
     void keyPressEvent(QKeyEvent* event) override { event->ignore(); }
     bool focusNextPrevChild(bool next) override { return QWidget::focusNextPrevChild(next); }
     bool event(QEvent* event) override {
@@ -48,8 +48,8 @@ protected:
 
 PageWidget& Area(const TTabSheet& page) { return static_cast<PageWidget&>(*page.Widget()); }
 
-// Just after a message the screen has not yet given the window the keys back. Then only the window itself knows where
-// they will go.
+// Just after a message the window may not be active again yet. Then only the window itself knows which widget will get
+// the keys.
 bool HoldsFocus(const TPageControl& control) {
     return TControl::Of(control.Widget()->window()->focusWidget()) == &control;
 }
@@ -138,7 +138,7 @@ void TPageControl::ControlRemoved(TControl& control) {
     ShowTabs();
 }
 
-// Tabs are rebuilt; each keeps its page's address.
+// Creates all tabs again. Each tab keeps the address of its page.
 void TPageControl::ShowTabs() {
     changedByCode_ = true;
     while (Bar(*this).count() > 0) Bar(*this).removeTab(0);
@@ -151,7 +151,7 @@ void TPageControl::ShowTabs() {
     changedByCode_ = false;
 }
 
-// The bar has changed already; it goes back when the page does not follow.
+// The tab bar has switched already. It is switched back if the page stays.
 void TPageControl::TabChosen(int tab) {
     if (changedByCode_) return;
     auto* const page = static_cast<TTabSheet*>(Bar(*this).tabData(tab).value<QObject*>());
@@ -167,7 +167,7 @@ void TPageControl::SetActivePage(TTabSheet* page) {
     TWinControl* const focused = isInside ? form->ActiveControl() : nullptr;
     if (focused && !LeavePage()) return;
     if (!CanChange()) {
-        if (focused && HoldsFocus(*this)) focused->SetFocus();  // unless the refusal has led the user to a place
+        if (focused && HoldsFocus(*this)) focused->SetFocus();  // unless the refusing handler has moved the focus
         return;
     }
     ShowPage(page);
@@ -177,7 +177,8 @@ void TPageControl::SetActivePage(TTabSheet* page) {
     Change();
 }
 
-// The focus goes to the tabs, so that everyone on the page is told before it vanishes.
+// Moves the focus to the tabs, so that Exit is called for the controls on the page before it disappears. Returns false
+// if the focus doesn't go there.
 bool TPageControl::LeavePage() {
     SetFocus();
     return !Showing() || HoldsFocus(*this);

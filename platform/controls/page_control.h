@@ -4,8 +4,8 @@
 
 class TPageControl;
 
-// One page; its parent is the page control. Its visibility is that of its tab: a hidden page keeps its controls.
-// It scrolls when its window is too small for them.
+// One page of a page control, which is its parent. Without TabVisible the page and its tab are hidden, but the page
+// keeps its controls. A page scrolls when its window is too small for them.
 class TTabSheet : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
@@ -21,7 +21,7 @@ public:
     void SetCaption(const QString& caption);
     bool TabVisible() const { return tabVisible_; }
     void SetTabVisible(bool visible);
-    int PageIndex() const;  // hidden ones count as well; -1 without a page control
+    int PageIndex() const;  // counts hidden pages, too; -1 without a page control
     void SetPageIndex(int index);
     TPageControl* PageControl() const;
     void SetPageControl(TPageControl* control);
@@ -53,15 +53,16 @@ public:
     int PageCount() const { return int(pages_.size()); }
     TTabSheet* Page(int index) const;  // raises EListError
     TTabSheet* ActivePage() const { return active_; }
-    // Whoever asks for another page, user or code: first the control on the page that has the focus is left, then
-    // OnChanging is asked. Each can refuse, and the page stays.
+    // Changes the page, for the user as well as for code. If a control on the old page has the focus, it has to give it
+    // up first. Then OnChanging is fired. Either can refuse, and the page stays.
     void SetActivePage(TTabSheet* page);
     int ActivePageIndex() const;
     void SetActivePageIndex(int index) { SetActivePage(Page(index)); }
-    // In a circle, among those that have a tab.
+    // Returns the next page that has a tab. After the last page comes the first one again.
     TTabSheet* FindNextPage(const TTabSheet* page, bool forward) const;
     void SelectNextPage(bool forward);
-    // Whose pages Ctrl+Tab turns: the outermost one around the control, or else the first in the window; may be null.
+    // Finds the page control whose pages Ctrl+Tab changes: the outermost one around `control`, or else the first one in
+    // the form. May return null.
     static TPageControl* FindForCtrlTab(const TForm& form, const TControl* control);
 
     TChangingEvent OnChanging;
@@ -78,7 +79,7 @@ protected:
 private:
     friend class TTabSheet;
 
-    // Shows the tabs of the pages as they are now.
+    // Shows the tabs that the pages have now.
     void ShowTabs();
     void TabChosen(int tab);
     bool LeavePage();

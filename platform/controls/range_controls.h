@@ -2,7 +2,7 @@
 
 #include "platform/controls/edit.h"
 
-// How far something is.
+// Shows how much of some work is done.
 class TProgressBar : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(int Min READ Min WRITE SetMin)
@@ -20,7 +20,7 @@ public:
     void SetPosition(int position);
 };
 
-// Arrows that change a whole number, in the edit that it is associated with.
+// Two arrows that change the whole number in the associated edit.
 class TUpDown : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(int Min MEMBER Min)

@@ -31,7 +31,7 @@ TFont* TScreen::MenuFont() {
 QRect TScreen::DesktopRect() const { return QGuiApplication::primaryScreen()->virtualGeometry(); }
 QRect TScreen::MonitorRect(const TForm& form) const { return form.Widget()->screen()->geometry(); }
 QRect TScreen::WorkAreaRect(const TForm& form) const {
-    // Until it has been shown, the toolkit takes each window for one of the first monitor.
+    // Qt takes a window that was never shown for one on the first monitor, so the window's centre decides.
     const QScreen* const place = QGuiApplication::screenAt(form.Widget()->geometry().center());
     return (place ? place : form.Widget()->screen())->availableGeometry();
 }

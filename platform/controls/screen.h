@@ -5,12 +5,12 @@
 #include "platform/controls/control.h"
 #include "platform/controls/font.h"
 
-// What is on the screen now: the forms, who has the focus, and the sizes of the desktop.
+// What is on the screen now: the forms, the control that has the focus, and the size of the desktop.
 class TScreen : public TComponent {
     Q_OBJECT
 
 public:
-    // In an exit handler this is already the control that gets the focus.
+    // While an exit handler runs, this is already the control that gets the focus.
     TWinControl* ActiveControl() const { return activeControl_; }
     TForm* ActiveForm() const { return activeForm_; }
 
@@ -18,14 +18,14 @@ public:
     const std::vector<TForm*>& Forms() const { return forms_; }
 
     TControl::TCursor Cursor() const { return cursor_; }
-    void SetCursor(TControl::TCursor cursor);  // crDefault leaves it to the controls
+    void SetCursor(TControl::TCursor cursor);  // with crDefault each control shows its own cursor
 
-    // Of all menus.
+    // The font of all menus.
     TFont* MenuFont();
 
     QRect DesktopRect() const;                    // all monitors together
-    QRect MonitorRect(const TForm& form) const;   // the one that shows most of the form
-    QRect WorkAreaRect(const TForm& form) const;  // the same without task bars
+    QRect MonitorRect(const TForm& form) const;   // the monitor that shows most of the form
+    QRect WorkAreaRect(const TForm& form) const;  // the form's monitor without task bars
 
     TNotifyEvent OnActiveFormChange, OnActiveControlChange;
 
@@ -51,7 +51,7 @@ private:
 
 TScreen& Screen();
 
-// Shows the hourglass while it lives.
+// Shows the hourglass as long as the object exists.
 class BusyCursor {
 public:
     BusyCursor() : before_(Screen().Cursor()) { Screen().SetCursor(TControl::crHourGlass); }

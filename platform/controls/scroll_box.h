@@ -2,7 +2,7 @@
 
 #include "platform/controls/win_control.h"
 
-// Shows a part of what it holds, and follows the focus.
+// Shows a part of the controls in it, and scrolls to the one that gets the focus.
 class TScrollBox : public TWinControl {
     Q_OBJECT
 

@@ -48,7 +48,8 @@ void TImage::SetPicture(TBitmap* picture) {
     Invalidate();
 }
 
-// One that is scaled into the room it gets asks for none: a photograph is larger than any window.
+// A picture that is scaled to the available space doesn't ask for its full size, since a photograph is larger than any
+// window.
 QSize TImage::PreferredSize() const {
     const bool isScaledToRoom = Align() == alClient && (Proportional || Stretch);
     return picture_.Empty() || isScaledToRoom ? UsualSize : QSize(picture_.Width(), picture_.Height());
@@ -83,7 +84,7 @@ void TSplitter::Paint(TCanvas& canvas) {
     canvas.LineTo(middle.x() + along.x(), middle.y() + along.y());
 }
 
-// The nearest one at the same edge, on the side that the edge is on.
+// Returns the nearest visible control at the same edge, between the splitter and that edge.
 TControl* TSplitter::FindNeighbour() const {
     if (!Parent()) return nullptr;
     const auto& all = Parent()->Controls();

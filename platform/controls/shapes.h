@@ -3,7 +3,7 @@
 #include "platform/controls/bitmap.h"
 #include "platform/controls/control.h"
 
-// Things that are only looked at.
+// Controls that only draw something, and a splitter.
 
 class TShape : public TControl {
     Q_OBJECT
@@ -45,7 +45,7 @@ public:
     TBitmap* Picture() { return &picture_; }
     void SetPicture(TBitmap* picture);
     bool Stretch = false;
-    bool Proportional = false;  // keeps the relation of its sides and is never larger than the room
+    bool Proportional = false;  // keeps the picture's proportions and never exceeds the control
     bool Center = false;
 
 protected:
@@ -58,7 +58,7 @@ private:
     TBitmap picture_;
 };
 
-// Draws whatever its event says.
+// A control whose contents the OnPaint handler draws.
 class TPaintBox : public TControl {
     Q_OBJECT
     Q_PROPERTY(TPaintEvent OnPaint MEMBER OnPaint)
@@ -73,7 +73,7 @@ protected:
     void Paint(TCanvas& canvas) override { OnPaint(this, canvas); }
 };
 
-// Stands beside an aligned control, with the same Align, and lets the user give that another size.
+// Lets the user change the size of the aligned control beside it. Both must have the same Align.
 class TSplitter : public TControl {
     Q_OBJECT
     Q_PROPERTY(int MinSize MEMBER MinSize)
@@ -82,7 +82,7 @@ class TSplitter : public TControl {
 public:
     explicit TSplitter(TComponent* owner = nullptr);
 
-    int MinSize = 30;  // of the controls on both sides
+    int MinSize = 30;  // smallest size of the controls on both sides
     TNotifyEvent OnMoved;
 
 protected:

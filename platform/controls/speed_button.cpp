@@ -75,7 +75,8 @@ void TSpeedButton::SetDown(bool down) {
 }
 
 void TSpeedButton::Click() {
-    // The toolkit has changed its state already; the last one that is down only comes up when that is allowed.
+    // Qt has already changed the button's state. If no other button of the group is down, it stays down unless
+    // AllowAllUp is set.
     if (groupIndex_) SetDown(Down() || !AllowAllUp);
     TControl::Click();
 }

@@ -3,8 +3,8 @@
 #include "platform/controls/bitmap.h"
 #include "platform/controls/control.h"
 
-// A button for the mouse: it never has the focus, so that an edit is not left by pressing it. In rows it stands
-// beside the control before it.
+// A button for the mouse. It never gets the focus, so the user can press it without leaving an edit. In the layout
+// `rows` it stands beside the control before it.
 class TSpeedButton : public TControl {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
@@ -33,7 +33,7 @@ public:
     void SetLayout(TButtonLayout layout);
     bool Flat() const;
     void SetFlat(bool flat);
-    // Buttons of one group stay down, one at a time; 0 is none.
+    // Of the buttons in one group, only one stays down at a time. 0 means no group.
     int GroupIndex() const { return groupIndex_; }
     void SetGroupIndex(int index);
     bool AllowAllUp = false;

@@ -3,7 +3,7 @@
 #include "platform/components/collection.h"
 #include "platform/controls/win_control.h"
 
-// A part of a status bar. The last one takes what is left of the width.
+// A part of a status bar. The last panel gets the remaining width.
 class TStatusPanel : public TCollectionItem {
     Q_OBJECT
     Q_PROPERTY(QString Text READ Text WRITE SetText)

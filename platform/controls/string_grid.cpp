@@ -13,7 +13,7 @@
 
 namespace {
 
-// Scripts give any number, and sizes are added up. Below 0 a column or a row is hidden.
+// Limits a size, since scripts may set any number and sizes are added up. A size below 0 hides the column or row.
 int ClampSize(int size) {
     constexpr int beyondAnyScreen = 1 << 15;
     return std::clamp(size, -beyondAnyScreen, beyondAnyScreen);
@@ -21,7 +21,7 @@ int ClampSize(int size) {
 
 const ClassRegistration<TStringGrid> registration;
 
-constexpr int EdgeWidth = 4;  // on both sides of a line that the mouse can take
+constexpr int EdgeWidth = 4;  // distance to a column's edge within which the mouse can move that edge
 
 class GridWidget : public QAbstractScrollArea {
 public:
@@ -46,7 +46,7 @@ TCustomGrid::TCustomGrid(TComponent* owner) : TWinControl(owner, new GridWidget,
     });
     QObject::connect(vertical, &QScrollBar::actionTriggered, this, [this, vertical](int action) {
         constexpr TScrollCode codes[] = {scPosition, scLineDown, scLineUp, scPageDown, scPageUp, scTop, scBottom};
-        if (action == QScrollBar::SliderMove) return;  // counts when the mouse lets it go
+        if (action == QScrollBar::SliderMove) return;  // handled when the mouse button is released
         Guarded([=, this] {
             if (VertScroll(codes[action], vertical->sliderPosition())) vertical->setSliderPosition(vertical->value());
         });
@@ -208,7 +208,7 @@ void TCustomGrid::SetTopRow(int row) {
     if (topRow_ != before) TopLeftChanged();
 }
 
-// The first column to show so that this one is seen whole, as near as possible to the present one.
+// Returns the first column to show so that `col` is completely visible, with as little scrolling as possible.
 int TCustomGrid::FirstColumnFor(int col) const {
     if (col < leftCol_) return col;
     int room = ClientWidth();
@@ -327,7 +327,7 @@ void TCustomGrid::KeyDown(quint16& key, TShiftState shift) {
             return;
         default: return;
     }
-    // Hidden columns are passed over.
+    // Skips hidden columns.
     const int step = col < col_ ? -1 : 1;
     while (col >= fixedCols_ && col < ColCount() && colWidths_[size_t(col)] < 0) col += step;
     if (col < fixedCols_ || col >= ColCount())
@@ -356,7 +356,7 @@ void TCustomGrid::OpenEditor(const QString& text, bool selected) {
     auto* line = new QLineEdit(text, Area(*this).viewport());
     editor_ = line;
     line->setFrame(false);
-    line->setAutoFillBackground(true);  // over the text that it changes
+    line->setAutoFillBackground(true);  // hides the cell's old text below the editor
     line->setGeometry(place);
     line->show();
     line->setFocus();

@@ -4,8 +4,8 @@
 
 #include "platform/controls/win_control.h"
 
-// Cells in columns and rows, of which the first ones may be fixed as titles. What a cell shows is drawn by the
-// derived class and by OnDrawCell.
+// Cells in columns and rows. The first columns and rows may be fixed as titles. The derived class and OnDrawCell draw
+// what a cell shows.
 class TCustomGrid : public TWinControl {
     Q_OBJECT
 
@@ -15,9 +15,9 @@ public:
         goFixedHorzLine = 2,
         goVertLine = 4,
         goHorzLine = 8,
-        goColSizing = 16,  // with the mouse, between two titles
+        goColSizing = 16,  // the mouse can move the edge between two titles
         goRowSelect = 32,  // the whole row of the current cell is marked
-        goEditing = 64,    // F2, Enter or a letter opens the cell
+        goEditing = 64,    // F2, Enter or a letter opens an editor in the cell
     };
     Q_DECLARE_FLAGS(TGridOptions, TGridOption)
     Q_FLAG(TGridOptions)
@@ -38,7 +38,7 @@ public:
     int FixedRows() const { return fixedRows_; }
     void SetFixedRows(int count);
     int DefaultColWidth() const { return defaultColWidth_; }
-    void SetDefaultColWidth(int width);  // of all columns
+    void SetDefaultColWidth(int width);  // sets the width of all columns
     int DefaultRowHeight() const { return defaultRowHeight_; }
     void SetDefaultRowHeight(int height);
     int GridLineWidth() const { return lineWidth_; }
@@ -56,28 +56,28 @@ public:
     void SetCol(int col) { MoveTo(col, row_); }
     int Row() const { return row_; }
     void SetRow(int row) { MoveTo(col_, row); }
-    // Makes that cell the current one and shows it, unless SelectCell refuses.
+    // Makes a cell the current one and scrolls to it, unless SelectCell refuses.
     bool MoveTo(int col, int row);
     int LeftCol() const { return leftCol_; }
     void SetLeftCol(int col);
     int TopRow() const { return topRow_; }
     void SetTopRow(int row);
-    int VisibleColCount() const;  // whole ones, without the fixed ones
+    int VisibleColCount() const;  // completely visible columns, except the fixed ones
     int VisibleRowCount() const;
 
-    QRect CellRect(int col, int row) const;  // empty when it is not to be seen
+    QRect CellRect(int col, int row) const;  // empty if the cell isn't visible
     struct Cell {
         int col, row;
     };
-    Cell MouseToCell(int x, int y) const;  // -1 beside all cells
+    Cell MouseToCell(int x, int y) const;  // -1 outside all cells
 
-    // Range and position of the vertical scroll bar, for grids that hold a part of their rows only.
+    // Sets the range and position of the vertical scroll bar, for grids that hold only a part of their rows.
     void SetVertScroll(int min, int max, int position);
 
     TDrawCellEvent OnDrawCell;
     TSelectCellEvent OnSelectCell;
     TNotifyEvent OnTopLeftChanged;
-    bool DefaultDrawing = true;  // OnDrawCell draws over what the grid drew
+    bool DefaultDrawing = true;  // if true, the grid draws each cell before OnDrawCell does
 
     std::vector<ListProperty> ListProperties() const override;
     bool SetListProperty(QStringView name, const std::vector<Variant>& values) override;
@@ -90,9 +90,9 @@ protected:
     virtual void TopLeftChanged() { OnTopLeftChanged(this); }
     virtual void ColWidthsChanged() {}
     virtual void SizeChanged() {}
-    // The user moves the vertical scroll bar. True when that was dealt with.
+    // Called when the user moves the vertical scroll bar. Returns true if an override has handled that.
     virtual bool VertScroll(TScrollCode, int /*position*/) { return false; }
-    // What an editor in a cell starts with, and what it leaves behind.
+    // EditedText returns the text with which an editor in a cell opens. SetEditedText stores its text when it closes.
     virtual QString EditedText(int /*col*/, int /*row*/) const { return {}; }
     virtual void SetEditedText(int /*col*/, int /*row*/, const QString&) {}
     void OpenEditor(const QString& text, bool selected);
@@ -113,7 +113,7 @@ private:
     struct Span {
         int index, start, size;
     };
-    std::vector<Span> Columns() const;  // those to be seen, from left to right
+    std::vector<Span> Columns() const;  // the visible columns, from left to right
     std::vector<Span> Rows() const;
     std::vector<Span> VisibleSpans(const std::vector<int>& sizes, int fixed, int first, int room) const;
     int FirstColumnFor(int col) const;
@@ -133,7 +133,7 @@ private:
     int row_ = 1;
     int leftCol_ = 1;
     int topRow_ = 1;
-    int resizedCol_ = -1;  // between two titles the mouse has taken its edge
+    int resizedCol_ = -1;  // the column that the mouse is resizing, or -1
     TGridOptions options_ = TGridOptions(goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goColSizing);
     TScrollStyle scrollBars_ = ssBoth;
     bool ownVertScroll_ = false;
@@ -143,7 +143,7 @@ private:
 Q_DECLARE_OPERATORS_FOR_FLAGS(TCustomGrid::TGridOptions)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TCustomGrid::TGridStates)
 
-// Keeps a text, and perhaps an object, for each cell.
+// Keeps a text for each cell.
 class TStringGrid : public TCustomGrid {
     Q_OBJECT
     Q_PROPERTY(int ColCount READ ColCount WRITE SetColCount)
@@ -163,7 +163,7 @@ class TStringGrid : public TCustomGrid {
 public:
     explicit TStringGrid(TComponent* owner = nullptr) : TCustomGrid(owner) {}
 
-    // Cells that were never written, or lie outside, are empty.
+    // Returns an empty text for a cell that was never written or lies outside the grid.
     QString Cells(int col, int row) const;
     void SetCells(int col, int row, const QString& text);
     void ClearRow(int row);
@@ -177,5 +177,5 @@ protected:
 private:
     QString& CellAt(int col, int row);
 
-    std::vector<QStringList> rows_;  // as far as they were written
+    std::vector<QStringList> rows_;  // only the rows and cells that were written
 };

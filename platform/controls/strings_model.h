@@ -5,7 +5,7 @@
 
 #include "platform/runtime/string_list.h"
 
-// The lines of a control: whoever changes them changes what it shows.
+// The lines of a control. Changing them changes what the control shows.
 class ControlStrings : public TStrings {
 public:
     explicit ControlStrings(std::function<void()> changed) : changed_(std::move(changed)) {}
@@ -20,22 +20,23 @@ private:
     std::function<void()> changed_;
 };
 
-// How wide the widest line is. Of long lists only the first lines count, as nobody sees the others at once.
+// Returns the width of the widest line. In a long list only the first lines are measured, since nobody sees the others
+// at once.
 int WidthOfLines(const TStrings& lines, const QFontMetrics& metrics);
 
-// Shows such lines in lists of the toolkit, with a box to tick when they are asked to have one.
+// Shows the lines of a control in Qt's lists, with boxes to tick if HasBoxes is set.
 class StringsModel : public QAbstractListModel {
 public:
-    // What a line keeps as its state.
+    // The state of a line, which TStrings stores for it.
     enum State { Unchecked = 0, Checked = 1, Grayed = 2, CheckMask = 3, Disabled = 4 };
 
     explicit StringsModel(TStrings& strings) : strings_(strings) {}
 
     bool HasBoxes = false;
-    std::function<void(int line)> OnTick;          // after the user changed a box
-    std::function<QVariant(int line)> Decoration;  // a colour or picture before the text
+    std::function<void(int line)> OnTick;          // called after the user has changed a box
+    std::function<QVariant(int line)> Decoration;  // returns a colour or picture that is shown before the text
 
-    void Refresh();  // after any change of the lines
+    void Refresh();  // call this after any change of the lines
 
     int rowCount(const QModelIndex& parent = {}) const override { return parent.isValid() ? 0 : strings_.Count(); }
     QVariant data(const QModelIndex& index, int role) const override;

@@ -5,7 +5,7 @@
 
 class TImageList;
 
-// A button of a tool bar, with a picture from the bar's list; one with the style tbsSeparator is a gap.
+// A button of a tool bar. Its picture comes from the bar's Images. With the style tbsSeparator it is only a gap.
 class TToolButton : public TSpeedButton {
     Q_OBJECT
     Q_PROPERTY(int ImageIndex READ ImageIndex WRITE SetImageIndex)

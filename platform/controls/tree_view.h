@@ -11,12 +11,12 @@ class TTreeNode : public TPersistent {
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:
-    ~TTreeNode() override;  // with all below it
+    ~TTreeNode() override;  // also frees all nodes below it
 
     QString Text() const;
     void SetText(const QString& text);
     TObject* Data = nullptr;           // not owned
-    int Count() const;                 // directly below it
+    int Count() const;                 // nodes directly below this one
     TTreeNode* Item(int index) const;  // raises EListError
     bool Expanded() const;
     void Expand(bool withAllBelow);
@@ -29,7 +29,7 @@ private:
     QTreeWidgetItem* item_;
 };
 
-// All nodes of a tree, counted from its first one in the order in which they are seen when all is expanded.
+// All nodes of a tree. A node's index is its position from the top when the whole tree is expanded.
 class TTreeNodes : public TPersistent {
     Q_OBJECT
 
@@ -37,10 +37,10 @@ public:
     int Count() const;
     TTreeNode* Item(int index) const;  // raises "Invalid index"
     bool Contains(const TTreeNode& node) const;
-    // The last one at the top, or below the parent.
+    // Adds a node as the last one on the top level, or below `parent`.
     TTreeNode* Add(const QString& text) { return AddChild(nullptr, text); }
     TTreeNode* AddChild(TTreeNode* parent, const QString& text);
-    std::unique_ptr<TTreeNode> CreateDetachedNode();  // that stands in no tree
+    std::unique_ptr<TTreeNode> CreateDetachedNode();  // creates a node that is in no tree
     void Clear();
 
 private:
@@ -64,7 +64,7 @@ public:
     void SetSelected(TTreeNode* node);
     void FullExpand();
 
-    TNotifyEvent OnChange;  // another node is selected
+    TNotifyEvent OnChange;  // when another node is selected
 
 private:
     TTreeNodes items_;

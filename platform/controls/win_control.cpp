@@ -19,7 +19,8 @@ TWinControl::TWinControl(TComponent* owner, QWidget* widget, bool tabStop)
 
 TWinControl::~TWinControl() {
     while (!controls_.empty()) delete controls_.back();
-    // Now, while it still is what its parent's tab order takes it for.
+    // Done here, since the parent's tab order holds this object as a TWinControl, which it no longer is in the base
+    // destructor.
     if (Parent()) Parent()->Remove(*this);
 }
 
@@ -100,7 +101,7 @@ int TWinControl::TabOrder() const {
 
 void TWinControl::SetTabOrder(int order) {
     if (!Parent()) return;
-    // While its resource is read, the controls that shall come before it may still be missing.
+    // While the resource is read, controls that come earlier in tab order may still be missing.
     if (IsLoading()) {
         requestedTabOrder_ = order;
         return;
@@ -160,7 +161,7 @@ bool TWinControl::HandleWidgetEvent(QEvent& event) {
     if (event.type() == QEvent::DragEnter || event.type() == QEvent::DragMove || event.type() == QEvent::Drop) {
         auto& drop = static_cast<QDropEvent&>(event);
         if (!acceptsFiles_ || !drop.mimeData()->hasUrls()) return false;
-        // Told that it was moved, the sender would delete the user's file.
+        // Answers that the file was copied. If the sender were told that it was moved, it would delete the user's file.
         drop.setDropAction(Qt::CopyAction);
         drop.setAccepted(drop.dropAction() == Qt::CopyAction);
         if (!drop.isAccepted()) return true;
@@ -172,8 +173,9 @@ bool TWinControl::HandleWidgetEvent(QEvent& event) {
     }
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return HandleKeyEvent(static_cast<QKeyEvent&>(event));
-    // Whoever could not get the focus by being pressed, since another control did not let it go, is not pressed.
-    // Only that once: a dialog on the way may have left the focus there all the same. Tabs take it only afterwards.
+    // If another control refused to give up the focus, this click doesn't press the control. The next one does, since a
+    // dialog may have left the focus here all the same. Tabs get the focus only after the click, so this doesn't
+    // concern them.
     const bool isPressed = event.type() == QEvent::MouseButtonPress && Widget()->focusPolicy() & Qt::ClickFocus;
     if (isPressed && ParentForm() && ParentForm()->WasRefused(*this)) {
         ParentForm()->refusedControl_ = nullptr;
@@ -194,21 +196,21 @@ bool TWinControl::HandleKeyEvent(const QKeyEvent& event) {
         if (key) KeyUp(key, held);
         return pressed && !key;
     }
-    if (pressed == Key::Tab && !held.ctrl) return false;  // moves the focus
+    if (pressed == Key::Tab && !held.ctrl) return false;  // Tab moves the focus
     if (form && form->HandleDialogKey(event, *this)) return true;
     if (preview) preview->KeyDown(key, held);
     if (key) KeyDown(key, held);
     if (pressed && !key) return true;
 
     const QString text = event.text();
-    // Ctrl+A to Ctrl+Z are the letters 1 to 26, whatever the window system makes of them.
+    // Ctrl+A to Ctrl+Z count as the characters 1 to 26, whatever text the window system sends for them.
     const bool isCommand = held.ctrl && !held.alt;
     const bool isControl = isCommand && pressed >= 'A' && pressed <= 'Z';
-    const bool isLetter = text.size() == 1 && pressed != Key::Delete;  // some screens send a letter with that key too
+    const bool isLetter = text.size() == 1 && pressed != Key::Delete;  // some screens send a character with Delete, too
     const QChar typed = isControl ? QChar(pressed - 'A' + 1) : isLetter ? text[0] : QChar();
-    // With Ctrl a digit is a command, though it comes with its text.
+    // A digit with Ctrl is a command, although the event contains it as text.
     if (typed.isNull() || (isCommand && typed.isPrint())) return HandleKeyCommand(event);
-    if (held.alt && !held.ctrl) return true;  // meant for a button that isn't there; the toolkit would write it
+    if (held.alt && !held.ctrl) return true;  // meant for a button that doesn't exist; Qt would write the letter
     QChar letter = typed;
     if (preview) preview->KeyPress(letter);
     if (!letter.isNull()) KeyPress(letter);

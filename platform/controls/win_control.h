@@ -4,7 +4,7 @@
 
 class QKeyEvent;
 
-// A control that can have the focus and hold others.
+// A control that can have the focus and contain other controls.
 class TWinControl : public TControl {
     Q_OBJECT
     Q_PROPERTY(int TabOrder READ TabOrder WRITE SetTabOrder)
@@ -19,8 +19,8 @@ class TWinControl : public TControl {
 public:
     // How a container arranges the controls that are neither aligned nor placed by code.
     enum class TLayout {
-        free,     // each where it was put
-        rows,     // caption and control, one pair below the other; see Beside
+        free,     // each where code or the resource puts it
+        rows,     // a caption and its control in each row; see Beside
         columns,  // side by side, each as wide as it needs
         buttons,  // side by side at the end of the line, all equally wide
     };
@@ -31,11 +31,11 @@ public:
     int ControlCount() const { return int(controls_.size()); }
     TControl* Control(int index) const;  // raises EListError
     const std::vector<TControl*>& Controls() const { return controls_; }
-    bool ContainsControl(const TControl* control) const;  // itself included
+    bool ContainsControl(const TControl* control) const;  // also true for the control itself
 
     TLayout Layout() const { return layout_; }
     void SetLayout(TLayout layout);
-    // Arranges nothing between the two; calls may nest.
+    // Between these two calls, no controls are arranged. Calls may nest.
     void DisableAlign() { ++alignLocks_; }
     void EnableAlign();
     bool IsAlignLocked() const { return alignLocks_ > 0; }
@@ -43,20 +43,20 @@ public:
     void ScrollBy(int dx, int dy);
     void ScaleBy(int multiplier, int divisor);
 
-    int TabOrder() const;  // the place in its parent; -1 without one
+    int TabOrder() const;  // position in the parent's tab order; -1 without a parent
     void SetTabOrder(int order);
     bool TabStop;
 
     bool CanFocus() const;
     // Whether Tab stops here now.
     virtual bool IsTabStop() const { return TabStop && CanFocus(); }
-    bool Focused() const;  // itself, not one that it holds
-    // Does nothing when it cannot take the focus. The exit handler of the control that has it may refuse.
+    bool Focused() const;  // false if only a control in it has the focus
+    // Does nothing if the control cannot have the focus. The exit handler of the control that has it may refuse.
     virtual void SetFocus();
-    // Focusable, shown and without any width: nobody sees it, Tab finds it.
+    // Whether the width was set to 0: nobody sees the control, but Tab can still reach it.
     bool IsInvisibleTabStop() const;
 
-    // Files may be dropped on it from outside.
+    // Sets whether files may be dropped on the control from other programs.
     void SetAcceptsFiles(bool accepts);
 
     TNotifyEvent OnEnter, OnExit;
@@ -65,24 +65,25 @@ public:
 
     std::vector<TComponent*> ChildComponents() const override;
 
-    // All controls below it that can have the focus, in the order in which Tab visits them.
+    // Returns all controls below this one that can have the focus, in the order in which Tab visits them.
     std::vector<TWinControl*> TabControls() const;
 
 protected:
-    // Whether it stops at Tab from the start depends on what it is.
+    // `tabStop` is the initial value of TabStop.
     TWinControl(TComponent* owner, QWidget* widget, bool tabStop = false);
 
-    // For containers that are enabled and disabled with all that they hold.
+    // Enables or disables all controls in the container, like the container itself.
     void PassEnabledToChildren();
 
-    // The widget that holds the children.
+    // The widget that contains the widgets of the child controls.
     virtual QWidget* ClientWidget() const { return Widget(); }
-    // A control comes or goes. What overrides the first one puts its widget where it belongs.
+    // Called when a control is added or removed. An override of ControlAdded puts the control's widget where it
+    // belongs.
     virtual void ControlAdded(TControl& control);
     virtual void ControlRemoved(TControl&) {}
 
-    // The focus came, or is about to go: the form's active control is already the next one. What is raised
-    // while it goes keeps it here.
+    // Called when the control has got the focus and when it is about to lose it. During Exit, the form's active control
+    // is already the next one. An exception in Exit keeps the focus here.
     virtual void Enter() { DoEnter(); }
     virtual void Exit() { DoExit(); }
     virtual void DoEnter() { OnEnter(this); }
@@ -91,10 +92,9 @@ protected:
     virtual void KeyDown(quint16& key, TShiftState shift) { OnKeyDown(this, key, shift); }
     virtual void KeyPress(QChar& key) { OnKeyPress(this, key); }
     virtual void KeyUp(quint16& key, TShiftState shift) { OnKeyUp(this, key, shift); }
-    // Keys with which the control does something of its own although the form has a use for them:
-    // Enter in a memo, Esc in an open list.
+    // Whether the control uses a key itself that the form could use, too: Enter in a memo, Esc in an open list.
     virtual bool WantsKey(quint16) const { return false; }
-    // A key that no handler took; true when it was a command that is done now.
+    // Gets a key that no handler has used. Returns true if the key was a command and has been carried out.
     virtual bool HandleKeyCommand(const QKeyEvent&) { return false; }
 
     virtual void FilesDropped(const QStringList&) {}
@@ -106,7 +106,7 @@ private:
     friend class TControl;
     friend class TForm;
 
-    bool IsUsable() const;  // shown and enabled with all that it stands on
+    bool IsUsable() const;  // whether it and all its parents are shown and enabled
     void Insert(TControl& control);
     void Remove(TControl& control);
     bool HandleKeyEvent(const QKeyEvent& event);
@@ -114,7 +114,7 @@ private:
     std::vector<TControl*> controls_;
     std::vector<TWinControl*> tabList_;  // in tab order
     TLayout layout_ = TLayout::free;
-    int requestedTabOrder_ = -1;  // what the resource asks for, until all are there
+    int requestedTabOrder_ = -1;  // the resource's tab order, until all controls exist
     int alignLocks_ = 0;
     bool acceptsFiles_ = false;
 };

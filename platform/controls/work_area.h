@@ -6,5 +6,5 @@ class TForm;
 
 // Makes a form that isn't shown yet as large as the screen, with room for its title.
 void FillWorkArea(TForm& form);
-// How large a form can be that is centred without its frame, which shall be seen, too.
+// The largest size, without its frame, that a centred form can have if the frame is to be visible, too.
 QSize RoomInWorkArea(const TForm& form);

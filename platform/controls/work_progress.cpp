@@ -10,7 +10,8 @@
 
 namespace {
 
-// A window that comes and goes at once only distracts.
+// The progress window opens only after so many steps and so much time. One that closes again at once would only
+// distract.
 constexpr int StepsBeforeWindow = 50, MillisecondsBeforeWindow = 1000;
 constexpr int MillisecondsBetweenUpdates = 100;
 
@@ -39,7 +40,7 @@ struct WorkProgress::Work {
         dialog->setMaximum(total);
         dialog->setValue(std::min(done, total));
         QCoreApplication::processEvents();
-        // Escape only hides it.
+        // Escape only hides the dialog, which also counts as cancelling.
         if (dialog->wasCanceled() || !dialog->isVisible()) Abort();
         sinceShown.start();
     }
@@ -66,7 +67,7 @@ void WorkProgress::Step(const QString& what, int done, int total) {
     const std::shared_ptr<Work> work = current_.lock();
     if (!work || ++work->steps < StepsBeforeWindow) return;
     if (!work->sinceShown.hasExpired(work->dialog ? MillisecondsBetweenUpdates : MillisecondsBeforeWindow)) return;
-    // What the events start is no part of this work.
+    // Showing the progress also handles events. What these start doesn't belong to this work.
     const QScopedValueRollback apart(current_, std::weak_ptr<Work>());
     work->Show(what, done, total);
 }

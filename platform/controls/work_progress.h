@@ -4,10 +4,9 @@
 
 #include "platform/runtime/text.h"
 
-// For as long as work in the window thread lasts that may be long. Once it is, a window says how far it has come and
-// offers to give up; all others take no input meanwhile. Several at a time share that window, and the end of any closes
-// it.
-//
+// Create this before work in the window thread that may take long. If it does, a window shows the progress and lets the
+// user cancel, and all other windows are blocked. Several such objects at a time share that window, and the end of any
+// of them closes it.
 //   const WorkProgress progress(title);
 //   for (int page = 1; page <= count; ++page) WorkProgress::Step(u"Yazılan sayfa"_s, page, count);
 class WorkProgress {
@@ -16,8 +15,8 @@ public:
     WorkProgress(const WorkProgress&) = delete;
     ~WorkProgress();
 
-    // Raises EAbort when the user has given up. Does nothing outside such work, so a rule may call it whoever runs it.
-    // Without a total the steps are only counted.
+    // Reports a step, and raises EAbort if the user has cancelled. Does nothing if no WorkProgress exists, so a rule
+    // may always call it. Without `total`, the steps are only counted.
     static void Step(const QString& what, int done, int total = 0);
 
 private:

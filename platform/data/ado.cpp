@@ -38,7 +38,8 @@ auto TADOConnection::Run(Work work) {
         return work(*driver_);
     } catch (const ESqlError& error) {
         errors_ = error.Errors();
-        // The server is gone: the next call connects anew, but what a transaction had written is lost.
+        // The connection to the server is lost. The next call connects again, but what a transaction had written is
+        // lost.
         if (driver_ && !errors_.empty() && errors_.front().sqlState.startsWith(u"08")) {
             const int level = level_;
             Close();
@@ -135,7 +136,8 @@ void TADOConnection::RollbackTrans() {
 
 namespace {
 
-// A single select, with the limits that may stand around it. What isn't understood may write.
+// Whether the text is a single select, perhaps between statements that limit its row count. A text that can't be parsed
+// might write, so it counts as no select.
 bool IsPlainSelect(const QString& text) {
     try {
         const std::vector<SqlStatementPtr> statements = SqlParser(text).ParseBatch();
@@ -154,8 +156,8 @@ std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span
     try {
         return Send(text, parameters, timeout);
     } catch (const ESqlError& error) {
-        // A server that has restarted is asked once more, on a new connection: each window, with connections of its
-        // own, would tell its loss long afterwards, as if the clerk's last save had failed.
+        // If the server has restarted, a select is sent once more, on a new connection. Otherwise each window, which
+        // has its own connections, would report the lost one long afterwards, as if the clerk's last save had failed.
         const bool isTimeOut = error.Errors().front().nativeError == SqlLockTimeOut;
         if (!wasConnected || Connected() || isTimeOut || InTransaction() || !IsPlainSelect(text)) throw;
     }
@@ -164,7 +166,8 @@ std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span
 
 std::unique_ptr<SqlRows> TADOConnection::Send(const QString& text, std::span<const Variant> parameters, int timeout) {
     return Run([&](SqlDriver& driver) {
-        // An engine may end a transaction on its own, after a deadlock say. What would follow must not stay alone.
+        // A database may end a transaction by itself, for example after a deadlock. The transaction's later statements
+        // must not be stored without the earlier ones.
         isRolledBack_ = level_ > 0 && !driver.InTransaction();
         if (isRolledBack_) RaiseRolledBack();
         driver.SetCommandTimeout(timeout);
@@ -174,7 +177,7 @@ std::unique_ptr<SqlRows> TADOConnection::Send(const QString& text, std::span<con
 
 qint64 TADOConnection::Execute(const QString& text, std::span<const Variant> parameters, int timeout) {
     const auto rows = OpenRows(text, parameters, timeout < 0 ? CommandTimeout : timeout);
-    // What follows a select in a batch runs when its rows are read.
+    // In a batch, the statements after a select run only when its rows have been read.
     while (rows && Run([&](SqlDriver&) { return rows->Next(); })) {
     }
     return driver_->RowsAffected();
@@ -187,7 +190,8 @@ struct Statement {
     std::vector<Variant> values;
 };
 
-// Gives a text's :NAMES their values; without the check parameters go to the places of `?`.
+// Replaces the :NAMES in a text by `?` and returns it with their values. Without `paramCheck` the text stays unchanged,
+// and the parameters belong to its `?` in order.
 Statement BindParameters(const QString& text, bool paramCheck, TParameters& parameters) {
     if (!paramCheck) return {text, parameters.Values()};
     BoundStatement bound = BindNames(text);
@@ -249,8 +253,8 @@ qint64 TADOQuery::ExecSQL() {
 
 namespace {
 
-// Columns without a name, and names that stand twice, get one of their own.
-// `takenNames` holds the names before, in capitals.
+// Returns a name that no earlier column has. Columns without a name, or with a repeated one, get a new name.
+// `takenNames` contains the names of the earlier columns in capitals.
 QString MakeUniqueName(const QString& name, QSet<QString>& takenNames) {
     QString unique = name;
     for (int i = 1; unique.isEmpty() || takenNames.contains(UpperAscii(unique)); ++i)
@@ -259,7 +263,8 @@ QString MakeUniqueName(const QString& name, QSet<QString>& takenNames) {
     return unique;
 }
 
-// A driver that keeps a statement's columns gives the very same texts each time.
+// A driver that keeps a statement's columns returns the very same name texts each time. Then the unique names made from
+// them are reused.
 const std::vector<QString>& MakeUniqueNames(const std::vector<SqlColumn>& columns) {
     struct Names {
         std::vector<QString> original, unique;
@@ -301,7 +306,8 @@ void TADOQuery::InternalOpen() {
 
 bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
     bool found = rows_ && (MaxRecords == 0 || RecordCount() < MaxRecords);
-    // A function in the select may send statements of its own, which must not read on in the midst of this row.
+    // A function in the select may send statements of its own. They must not fetch more rows of this query while it is
+    // reading one.
     if (connection_) std::erase(connection_->readers_, this);
     try {
         found = found && connection_->Run([this](SqlDriver&) { return rows_->Next(); });

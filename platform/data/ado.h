@@ -11,7 +11,7 @@ class TStrings;
 
 enum class TCursorLocation { Server = 2, Client = 3 };
 
-// A database connection that opens on first use. One thread uses it.
+// A database connection that opens on first use. Only one thread may use it, apart from Cancel.
 class TADOConnection : public TComponent {
     Q_OBJECT
     Q_PROPERTY(QString ConnectionString MEMBER ConnectionString)
@@ -40,27 +40,29 @@ public:
 
     bool Connected() const { return driver_ != nullptr; }
     void SetConnected(bool connected) { connected ? Open() : Close(); }
-    // A connection whose AfterConnect raises is closed again: nothing runs on it unprepared.
+    // If AfterConnect raises an exception, the connection is closed again, so nothing runs on a connection that isn't
+    // fully prepared.
     void Open();
-    // Rolls back what is not committed and closes the queries that still read.
+    // Rolls back an open transaction, and closes the queries that are still reading rows.
     void Close();
 
-    // Transactions may nest; only the outermost reaches the database. An inner one rolled back takes the outer
-    // ones with it: until the outermost ends, everything is refused.
-    int BeginTrans();  // its level, from 1
+    // Transactions may be nested, but only the outermost one reaches the database. Rolling back an inner transaction
+    // also rolls back the outer ones: every statement raises an error until the outermost has ended.
+    int BeginTrans();  // returns its level, starting with 1
     void CommitTrans();
     void RollbackTrans();
     bool InTransaction() const { return level_ > 0; }
 
-    // Runs a text or batch; its rows are dropped. The number of rows written.
+    // Runs a statement or a batch, and returns the number of rows written. Selected rows are ignored.
     qint64 Execute(const QString& text, std::span<const Variant> parameters = {}, int timeout = -1);
 
-    // The one call that another thread may make: ends the running statement with an error.
+    // Ends the running statement with an error. This is the only function that other threads may call.
     void Cancel();
 
-    // What went wrong in the last call, until the next.
+    // The errors of the last call. The next call clears them.
     const std::vector<SqlError>& Errors() const { return errors_; }
-    // For what the components do not offer, a description of the schema say.
+    // The driver, for what these classes don't offer, such as a description of the tables. Connects first where
+    // necessary.
     SqlDriver& Driver();
 
     TNotifyEvent AfterConnect;
@@ -68,22 +70,22 @@ public:
 private:
     friend class TADOQuery;
 
-    // Does the work on the open driver and keeps the errors that it raises.
+    // Calls `work` with the open driver, and keeps the errors that it raises.
     template <class Work>
     auto Run(Work work);
-    void FetchAllPendingRows();  // few databases take a statement while another one's rows are on their way
+    void FetchAllPendingRows();  // few databases can run a statement while rows of another are pending
     std::unique_ptr<SqlRows> OpenRows(const QString& text, std::span<const Variant> parameters, int timeout);
     std::unique_ptr<SqlRows> Send(const QString& text, std::span<const Variant> parameters, int timeout);
 
     std::unique_ptr<SqlDriver> driver_;
     std::mutex driverMutex_;
     std::vector<SqlError> errors_;
-    std::vector<TADOQuery*> readers_;  // with rows still to come
+    std::vector<TADOQuery*> readers_;  // queries that haven't fetched all their rows yet
     int level_ = 0;
     bool isRolledBack_ = false;
 };
 
-// A statement without a result.
+// A statement that returns no rows.
 class TADOCommand : public TComponent {
     Q_OBJECT
 
@@ -108,7 +110,7 @@ private:
     QString text_;
 };
 
-// The rows of a select, held by the client; changes to them are not stored.
+// The rows of a select, held in memory. Changes to them are not stored in the database.
 class TADOQuery : public TClientDataSet {
     Q_OBJECT
 
@@ -122,12 +124,12 @@ public:
     TParameters Parameters;
     bool ParamCheck = true;
     int CommandTimeout = 30;
-    // At the client all rows are read by Open. At the server they come as the reader moves on, CacheSize at once,
-    // until the connection is needed for another statement: the others come then.
+    // With a client cursor, Open reads all rows. With a server cursor, they are read in packets of CacheSize rows while
+    // the caller moves on. All remaining rows are read as soon as the connection is needed for another statement.
     TCursorLocation CursorLocation = TCursorLocation::Client;
     int CacheSize = 1;
-    int MaxRecords = 0;     // 0 for all
-    bool EnableBCD = true;  // otherwise decimals are floats
+    int MaxRecords = 0;     // 0 means no limit
+    bool EnableBCD = true;  // if false, decimal columns are read as floats
 
     qint64 ExecSQL();
 

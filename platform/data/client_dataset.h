@@ -5,15 +5,15 @@
 #include "platform/data/dataset.h"
 #include "platform/data/record_store.h"
 
-// Records held in memory. They come all at once or in packets while the reader moves on; changes stay in
-// memory. On its own, with FieldDefs set before Open, it is a table to be filled.
+// Records held in memory. They are fetched all at once, or in packets while the caller moves on. Changes stay in
+// memory. To use the class on its own, set FieldDefs, open the empty table and add records.
 class TClientDataSet : public TDataSet {
     Q_OBJECT
 
 public:
     using TDataSet::TDataSet;
 
-    int PacketRecords = -1;  // records fetched at once; -1 all at open
+    int PacketRecords = -1;  // number of records fetched at a time; -1 to fetch all when opening
     bool ReadOnly = false;
 
     void First() override;
@@ -24,7 +24,7 @@ public:
     bool Bof() const override { return bof_; }
     bool Eof() const override { return eof_; }
     bool IsEmpty() const override { return current_ < 0 && State() != TDataSetState::Insert; }
-    int RecordCount() const override { return records_.Count(); }  // held so far
+    int RecordCount() const override { return records_.Count(); }  // records fetched so far
     int RecNo() const override { return current_ + 1; }
 
     bool CanModify() const override { return !ReadOnly; }
@@ -40,12 +40,13 @@ protected:
     Variant GetFieldData(const TField& field) const override;
     void SetFieldData(TField& field, const Variant& value) override;
 
-    // The next record of the source, in the order of the fields; false after the last.
+    // Reads the next record from the source, with its values in the order of the fields. Returns false after the last
+    // one.
     virtual bool FetchRecord(std::vector<Variant>& /*record*/) { return false; }
     void FetchAll() { FetchUpTo(std::numeric_limits<int>::max()); }
 
 private:
-    bool FetchUpTo(int index);  // whether there is such a record
+    bool FetchUpTo(int index);  // returns whether that record exists
     void MoveTo(int index);
     void StartInsert(int at);
 

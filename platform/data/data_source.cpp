@@ -19,7 +19,7 @@ void TDataSource::SetDataSet(TDataSet* dataSet) {
         std::erase(dataSet_->sources_, this);
         RemoveFreeNotification(dataSet_);
     }
-    // Whoever listens sees the old set close before the new one opens.
+    // Controls and handlers must see the old data set close before the new one opens.
     dataSet_ = nullptr;
     UpdateState();
     dataSet_ = dataSet;
@@ -62,7 +62,7 @@ void TDataSource::HandleEvent(DataEvent event, TField* field) {
 }
 
 void TDataSource::NotifyLinks(DataEvent event, TField* field) {
-    // A handler may free a control and its link with it.
+    // An event handler may delete a control, and its link with it.
     const std::vector<TDataLink*> links = links_;
     for (TDataLink* link : links)
         if (std::ranges::find(links_, link) != links_.end()) link->HandleEvent(event, field);

@@ -20,12 +20,12 @@ public:
 
     TDataSet* DataSet() const { return dataSet_; }
     void SetDataSet(TDataSet* dataSet);
-    // A disabled source shows its controls a closed set.
+    // To its controls, a disabled source looks like a closed data set.
     bool Enabled() const { return enabled_; }
     void SetEnabled(bool enabled);
     bool AutoEdit = true;
     TDataSetState State() const { return state_; }
-    void Edit();  // when AutoEdit is on and the set only browses
+    void Edit();  // only if AutoEdit is on and the data set is not being edited yet
 
     TNotifyEvent OnStateChange, OnUpdateData;
     TDataChangeEvent OnDataChange;
@@ -47,7 +47,7 @@ private:
     std::vector<TDataLink*> links_;
 };
 
-// One end of a data source: hears what happens to the set behind it.
+// Connects a control with a data source, and is notified when the source's data set changes.
 class TDataLink {
 public:
     TDataLink() = default;
@@ -62,15 +62,15 @@ public:
     void SetReadOnly(bool readOnly);
 
     bool Active() const { return active_; }    // the set is open and the source enabled
-    bool Editing() const { return editing_; }  // and the record may be written
-    // Puts the set into editing; false when it refuses.
+    bool Editing() const { return editing_; }  // the data set is being edited, and this link is not read-only
+    // Starts editing the current record. Returns false when that isn't possible.
     bool Edit();
 
 protected:
     virtual void ActiveChanged() {}
     virtual void EditingChanged() {}
-    virtual void DataChanged(TField* /*field*/) {}  // none: any of them
-    virtual void UpdateData() {}                    // what was typed has to reach the field now
+    virtual void DataChanged(TField* /*field*/) {}  // without a field, any of them may have changed
+    virtual void UpdateData() {}                    // must write the typed text into the field
 
 private:
     friend class TDataSource;

@@ -8,7 +8,7 @@
 
 TDataSet::TDataSet(TComponent* owner) : TComponent(owner) {}
 
-// Controls let go of the fields first.
+// The controls must stop using the fields before these are deleted.
 TDataSet::~TDataSet() {
     for (TDataSource* source : std::exchange(sources_, {})) source->Notification(this, Operation::Remove);
     DestroyFields();
@@ -94,7 +94,7 @@ void TDataSet::SetState(TDataSetState state) {
 
 void TDataSet::Notify(DataEvent event, TField* field) {
     if (event == DataEvent::FieldChange) modified_ = true;
-    // A handler may detach a source.
+    // An event handler may disconnect a source.
     const std::vector<TDataSource*> sources = sources_;
     for (TDataSource* source : sources)
         if (std::ranges::find(sources_, source) != sources_.end()) source->HandleEvent(event, field);

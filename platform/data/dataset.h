@@ -7,18 +7,18 @@ class TDataSource;
 
 enum class TDataSetState { Inactive = 0, Browse = 1, Edit = 2, Insert = 3 };
 
-// What happened, as told to data sources and through them to controls.
+// Events that a data set sends to its data sources, and these to the controls.
 enum class DataEvent {
     StateChange,
-    FieldChange,    // one field of the current record
-    DataSetChange,  // another record is current, or anything of it may differ
+    FieldChange,    // a field of the current record has changed
+    DataSetChange,  // another record is current, or anything in this one may have changed
     UpdateRecord,   // the record is about to be stored
 };
 
-using TDataChangeEvent = Event<TObject*, TField*>;  // no field: any of them
+using TDataChangeEvent = Event<TObject*, TField*>;  // without a field, any of them may have changed
 
-// A table of records of which one is current. This base knows fields, state and who listens; derived
-// classes keep the records and may extend or replace any step.
+// A table of records, one of which is current. This base class manages the fields, the state and the connected data
+// sources. Derived classes store the records, and may extend or replace any step.
 class TDataSet : public TComponent {
     Q_OBJECT
     Q_PROPERTY(bool Active READ Active WRITE SetActive)
@@ -40,7 +40,7 @@ public:
     ~TDataSet() override;
 
     virtual bool Active() const { return state_ != TDataSetState::Inactive; }
-    virtual void SetActive(bool active);  // a form resource's wish waits until the resource is read
+    virtual void SetActive(bool active);  // while a form is being loaded, opening waits until the end
     void Open() { SetActive(true); }
     void Close() { SetActive(false); }
     TDataSetState State() const { return state_; }
@@ -49,34 +49,35 @@ public:
     virtual void Last() = 0;
     virtual void Next() = 0;
     virtual void Prior() = 0;
-    virtual int MoveBy(int distance) = 0;  // how far it went
-    virtual bool Bof() const = 0;          // a move backwards found no record
+    virtual int MoveBy(int distance) = 0;  // returns how far it moved
+    virtual bool Bof() const = 0;          // for example after a move backwards that found no record
     virtual bool Eof() const = 0;
     virtual bool IsEmpty() const = 0;  // also when closed
     virtual int RecordCount() const = 0;
-    virtual int RecNo() const { return -1; }  // from 1
+    virtual int RecNo() const { return -1; }  // number of the current record, from 1
 
     virtual bool CanModify() const { return true; }
-    // Inserts when there is no record.
+    // Edits the current record, or inserts one when there is none.
     virtual void Edit();
     virtual void Insert() = 0;
     virtual void Append() { Insert(); }
     virtual void Post() = 0;
     virtual void Cancel() = 0;
     virtual void Delete() = 0;
-    // Before a move: stores a changed record, drops a new one that nobody wrote to.
+    // Call this before moving to another record. It stores a changed record, and cancels an edit or a new record in
+    // which nothing was changed.
     virtual void CheckBrowseMode();
-    // Makes controls hand over what was typed.
+    // Makes the controls write the typed texts into their fields.
     void UpdateRecord();
     bool Modified() const { return modified_; }
 
-    // From these the fields are made when the set opens.
+    // Opening the data set creates its fields from these definitions.
     TFieldDefs FieldDefs;
     int FieldCount() const { return int(fields_.size()); }
     TField* Field(int index) const;  // raises EListError
     const std::vector<TField*>& Fields() const { return fields_; }
-    // ASCII case does not count; of two columns of one name the first is found. TABLE.NAME also answers to NAME.
-    // Nothing is allocated, so that loops may look up by name.
+    // Both functions ignore ASCII case and return the first of two columns with the same name. They also find a column
+    // TABLE.NAME as NAME. They allocate no memory, so loops may call them.
     TField* FieldByName(QStringView name) const;  // raises EDatabaseError "Field '%s' not found"
     TField* FindField(QStringView name) const;
 
@@ -95,7 +96,7 @@ protected:
     virtual void DoBeforeClose() { BeforeClose(this); }
     virtual void DoAfterClose() { AfterClose(this); }
 
-    virtual void InternalOpen() = 0;  // ends with the fields made
+    virtual void InternalOpen() = 0;  // must also create the fields
     virtual void InternalClose() = 0;
     virtual Variant GetFieldData(const TField& field) const = 0;
     virtual void SetFieldData(TField& field, const Variant& value) = 0;

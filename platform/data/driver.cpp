@@ -5,7 +5,8 @@
 
 namespace {
 
-// Reads `text` up to `end`, or a quoted value with its quotes doubled inside.
+// Removes a value from the beginning of `text`, up to the next semicolon, and returns it. A value in quotes may contain
+// semicolons, and quotes if they are doubled.
 QString ExtractValue(QStringView& text) {
     text = text.trimmed();
     if (text.isEmpty() || (text[0] != u'"' && text[0] != u'\'')) {
@@ -34,7 +35,7 @@ QString QuoteIfNeeded(const QString& value) {
 
 struct Registry {
     std::mutex mutex;
-    std::map<QString, SqlDrivers::Factory> factories;  // by lower-case provider
+    std::map<QString, SqlDrivers::Factory> factories;  // the key is the provider's name in lower case
 };
 Registry& Drivers() {
     static Registry registry;
@@ -55,7 +56,7 @@ ConnectionSettings ConnectionSettings::Parse(QStringView connectionString) {
         const qsizetype equals = connectionString.indexOf(u'=');
         const qsizetype semicolon = connectionString.indexOf(u';');
         if (equals < 0) break;
-        if (semicolon >= 0 && semicolon < equals) {  // a word without a value
+        if (semicolon >= 0 && semicolon < equals) {  // a name without a value is skipped
             connectionString = connectionString.sliced(semicolon + 1);
             continue;
         }

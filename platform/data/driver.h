@@ -9,8 +9,8 @@
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/variant.h"
 
-// What a database says when it refuses. The native numbers are SQL Server's whatever the engine:
-// 2627 double key, 547 reference, 208 unknown table, 207 unknown column, 102 syntax, 1222 lock time-out.
+// An error that a database reports. The embedded database also uses SQL Server's numbers: 2627 duplicate key, 547
+// violated reference, 208 unknown table, 207 unknown column, 102 syntax, 1222 lock time-out.
 struct SqlError {
     QString source;
     QString description;
@@ -38,31 +38,32 @@ struct SqlColumn {
     int precision = 0;  // digits of a BCD number
 };
 
-// Rows as they come, forwards only.
+// The rows of a result, which can only be read forwards.
 class SqlRows {
 public:
     virtual ~SqlRows() = default;
     virtual const std::vector<SqlColumn>& Columns() const = 0;
     virtual bool Next() = 0;
-    // Of the current row: text, number, date, bytes or null, as the column's type says.
+    // Returns a value of the current row. The column's type decides whether that is a text, number, date or bytes; it
+    // may also be null.
     virtual Variant Value(int column) = 0;
 };
 
-// When the statements of this thread must be over; the clock's last moment without a limit. The drivers end what still
-// runs then, or still sends rows.
+// The time by which all statements of this thread must have ended; time_point::max() means no limit. After it, the
+// drivers end a statement that is still running or returning rows.
 std::chrono::steady_clock::time_point& StatementDeadline();
 
-// One open road to a database, used by the thread that opened it. Statements are written for SQL Server;
-// how they reach another engine is the driver's own business.
+// An open connection to a database, used by the thread that opened it. Callers write their statements for SQL Server;
+// the driver for the embedded database translates them.
 class SqlDriver {
 public:
     virtual ~SqlDriver() = default;
 
-    // Runs a text, which may be a whole batch, with its `?` bound by position. The rows are those of the
-    // batch's first result; null when it has none. A server takes no text for a blob, nor a text's null: bytes that
-    // are null (a QByteArray that was never filled) are the null of a blob. Raises ESqlError.
+    // Runs a statement or a whole batch, with the parameters for its `?` in order. Returns the rows of the batch's
+    // first result, or null when it has none. A server accepts no text for a blob, not even a null one, so a null
+    // QByteArray (one that was never filled) stands for a blob's null. Raises ESqlError.
     virtual std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters = {}) = 0;
-    // Of the last statement that writes.
+    // The number of rows that the last writing statement has written.
     virtual qint64 RowsAffected() const = 0;
 
     virtual void Begin() = 0;
@@ -70,20 +71,20 @@ public:
     virtual void RollBack() = 0;
     virtual bool InTransaction() const = 0;
 
-    // Seconds a statement may wait; 0 for ever.
+    // How many seconds a statement may wait; 0 means no limit.
     virtual void SetCommandTimeout(int seconds) = 0;
-    // From another thread: ends the running statement with an error.
+    // Ends the running statement with an error. Another thread calls this.
     virtual void Cancel() = 0;
 };
 
-// Drivers are known by the first word of a connection string's Provider: "Embedded", "Odbc", …
-// The settings are the connection string's own, names without case.
+// The settings in a connection string. Their names ignore case. The first word of the setting Provider selects the
+// driver, for example "Embedded" or "Odbc".
 struct ConnectionSettings {
     std::vector<std::pair<QString, QString>> values;
-    QString Value(QStringView name) const;  // empty when absent
+    QString Value(QStringView name) const;  // empty when there is no such setting
 
     static ConnectionSettings Parse(QStringView connectionString);
-    QString ToText() const;  // values with ; or = are quoted
+    QString ToText() const;  // values are quoted where necessary
 };
 
 class SqlDrivers {

@@ -203,7 +203,7 @@ bool TField::IsValidChar(QChar c) const {
     const auto isDigitOr = [c](QStringView signs) { return (c >= u'0' && c <= u'9') || signs.contains(c); };
     switch (ValueKindOf(DataType)) {
         case ValueKind::Whole: return isDigitOr(u"+-");
-        // No exponent: the e beside the 3 would make another amount.
+        // The letter of an exponent is not allowed: somebody who hits the "e" beside the 3 would enter another amount.
         case ValueKind::Real: return isDigitOr(u"+-") || c == ProcessFormat().decimalSeparator;
         case ValueKind::Date:
             return isDigitOr(u"./-:") || c == ProcessFormat().dateSeparator || c == ProcessFormat().timeSeparator;

@@ -7,7 +7,7 @@ class TDataSet;
 
 enum class TFieldKind {
     Data,
-    InternalCalc,  // held by the data set, never by the database
+    InternalCalc,  // kept only by the data set, never stored in the database
 };
 
 struct TFieldDef {
@@ -22,15 +22,15 @@ struct TFieldDef {
 };
 using TFieldDefs = std::vector<TFieldDef>;
 
-bool IsTextType(TFieldType type);  // memos among them
+bool IsTextType(TFieldType type);  // also true for memos
 bool IsNumberType(TFieldType type);
 bool IsBlobType(TFieldType type);
 
-// The value as a column of that type holds it: numbers rounded to whole ones, texts cut to `size`, an empty
-// text in a number or date column as null. Raises EConvertError.
+// Converts a value for a column of that type: numbers are rounded for a whole-number column, texts are cut to `size`,
+// and an empty text becomes null in a number or date column. Raises EConvertError.
 Variant ConvertToType(const Variant& value, TFieldType type, int size = 0);
 
-// A column of a data set and, through it, the value in the current record.
+// A column of a data set. It also reads and writes the column's value in the current record.
 class TField : public TComponent {
     Q_OBJECT
     Q_PROPERTY(QString FieldName MEMBER FieldName)
@@ -57,15 +57,15 @@ public:
     int DataSize() const;  // bytes that a value takes in a record of fixed width; 0 for blobs
     QString DisplayLabel() const { return displayLabel_.isEmpty() ? FieldName : displayLabel_; }
     void SetDisplayLabel(const QString& label) { displayLabel_ = label; }
-    int DisplayWidth() const;  // characters
+    int DisplayWidth() const;  // in characters
     void SetDisplayWidth(int width) { displayWidth_ = width; }
     bool IsBlob() const { return IsBlobType(DataType); }
     bool IsText() const { return IsTextType(DataType); }
     bool IsNumber() const { return IsNumberType(DataType); }
     bool CanModify() const;
 
-    // Null reads as "", 0, no date and false; so does an empty text. Reading and writing convert, or raise
-    // EDatabaseError with the field's label and the value.
+    // Null and an empty text are read as "", 0, no date or false. Reading and writing convert the value. When that is
+    // impossible, they raise EDatabaseError with the field's label and the value.
     Variant Value() const;
     void SetValue(const Variant& value);
     bool IsNull() const { return Value().IsNothing(); }
@@ -81,12 +81,12 @@ public:
     void SetAsDateTime(TDateTime value) { SetValue(Variant::Date(value)); }
     void SetAsBoolean(bool value) { SetValue(value); }
 
-    QString DisplayText() const;  // as people read it; nothing for bytes and the empty date
-    // Whether a key may be typed into it: numbers and dates take no letters and no blanks.
+    QString DisplayText() const;  // the value as people read it; empty for bytes and the empty date
+    // Whether this character may be typed into the field: number and date fields accept no letters and no blanks.
     bool IsValidChar(QChar c) const;
 
-    // For whoever holds a guarded pointer to a field of a data set without owner and source: the field is then
-    // destroyed when the set closes, and does not serve another.
+    // Call this when a guarded pointer refers to the field. Otherwise a closing data set without owner and source
+    // doesn't destroy its fields, but keeps them for another data set.
     void ExcludeFromReuse() { isExcludedFromReuse_ = true; }
 
 private:

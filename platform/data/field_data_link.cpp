@@ -24,7 +24,7 @@ void TFieldDataLink::UpdateRecord() {
     try {
         if (Field()) OnUpdateData();
     } catch (const EDatabaseError& error) {
-        // The user stands in the field: the name of its column tells him nothing.
+        // The error is shown while the user is in this field, so the column's name would tell him nothing.
         const QString column = Field() ? Field()->DisplayLabel() + u": "_s : QString();
         if (column.isEmpty() || !error.Message().startsWith(column)) throw;
         throw EDatabaseError(error.Message().sliced(column.size()));

@@ -2,26 +2,26 @@
 
 #include "platform/data/data_source.h"
 
-// What a control that shows one field of a data source has for it. The control fills in the events.
+// Connects a control with one field of a data source. The control sets the event handlers.
 class TFieldDataLink : public TDataLink {
 public:
     const QString& FieldName() const { return fieldName_; }
     void SetFieldName(const QString& name);
-    TField* Field() const;  // none while the set is closed or has no such field
+    TField* Field() const;  // null while the data set is closed or has no such field
 
     bool CanModify() const;
     bool Editing() const { return TDataLink::Editing() && CanModify(); }
-    // Before a key changes the control; false when it must not.
+    // Call this before a key changes the control. Returns false when the field can't be edited.
     bool Edit() { return CanModify() && TDataLink::Edit() && Editing(); }
-    void Modify() { modified_ = true; }  // what the control shows differs from the field
+    void Modify() { modified_ = true; }  // the text in the control now differs from the field
     bool Modified() const { return modified_; }
-    // Writes what was typed to the field; what the field refuses is raised.
+    // Writes the typed text into the field. An error that the field raises reaches the caller.
     void UpdateRecord();
-    void Reset();  // shows the field again
+    void Reset();  // discards typed text and shows the field's value
 
-    Event<> OnDataChange;     // show the field
-    Event<> OnEditingChange;  // let keys in, or no longer
-    Event<> OnUpdateData;     // write to the field
+    Event<> OnDataChange;     // the control must show the field's value
+    Event<> OnEditingChange;  // the control must accept keys, or stop accepting them
+    Event<> OnUpdateData;     // the control must write its text into the field
 
 protected:
     void ActiveChanged() override { Reset(); }

@@ -7,11 +7,11 @@ namespace {
 
 constexpr size_t MaxKeptSets = 24;
 
-// Data sets of other thread variables may close when this one is gone.
+// When a thread ends, data sets in other thread-local variables may close after `keptSets` has been destroyed.
 constinit thread_local bool isThreadEnding = false;
 struct KeptSets {
     ~KeptSets() { isThreadEnding = true; }
-    std::vector<std::unique_ptr<FieldSet>> sets;  // the latest last
+    std::vector<std::unique_ptr<FieldSet>> sets;  // the most recent one is at the end
 };
 thread_local KeptSets keptSets;
 
@@ -56,7 +56,7 @@ void FieldSet::KeepForLater(std::unique_ptr<FieldSet> set) {
     keptSets.sets.push_back(std::move(set));
 }
 
-// Where the name stands, or would.
+// Returns the index of a name in `names_`, or the free index where it would be stored.
 size_t FieldSet::FindPlace(QStringView name) const {
     size_t hash = 0;
     for (const QChar letter : name) hash = hash * 31 + (letter.unicode() | 0x20);

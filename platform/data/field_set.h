@@ -3,9 +3,9 @@
 #include "platform/data/field.h"
 
 // The fields of an open data set, with their names.
-//
-// A run over all employees opens the same wide select thousands of times, and making its fields would take longer
-// than reading its rows. So a set that nobody can know any more waits for the thread's next one of the same columns.
+// A run over all employees opens the same wide select thousands of times, and creating its fields would take longer
+// than reading its rows. So when a data set closes and nothing else can refer to its fields, they are kept for the
+// thread's next data set with the same columns.
 class FieldSet {
 public:
     static std::unique_ptr<FieldSet> Obtain(TDataSet& dataSet, const TFieldDefs& definitions);
@@ -21,10 +21,10 @@ private:
     size_t FindPlace(QStringView name) const;
 
     struct Name {
-        QStringView text;  // within the definitions
+        QStringView text;  // points into `definitions_`
         TField* field = nullptr;
     };
     const TFieldDefs definitions_;
     std::vector<TField*> fields_;
-    std::vector<Name> names_;  // by hash; most places stay free
+    std::vector<Name> names_;  // a hash table, most of whose places stay free
 };

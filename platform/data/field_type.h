@@ -2,11 +2,11 @@
 
 #include <qobjectdefs.h>
 
-// Known by their names to form resources and scripts.
+// Form resources and scripts use these types by name.
 namespace FieldTypes {
 Q_NAMESPACE
 
-// Column types by the numbers under which they are stored and passed.
+// The types of columns. Their numbers are stored and passed, so they are fixed.
 enum TFieldType {
     ftUnknown = 0,
     ftString = 1,

@@ -12,8 +12,8 @@
 #include "platform/data/western_letters.h"
 #include "platform/data/field.h"
 
-// Any database that the machine has an ODBC driver for. Texts go out as they are; the connection string is the
-// driver's own, after our Provider:
+// Connects to any database for which the machine has an ODBC driver. Statements are sent without translation. The
+// connection string is that of the ODBC driver, with our own Provider in front:
 //   Provider=Odbc;Driver={ODBC Driver 18 for SQL Server};Server=…;Database=…;UID=…;PWD=…
 
 namespace {
@@ -47,13 +47,14 @@ QString FromWide(const SQLWCHAR* text, qsizetype length) {
     return QString::fromUtf16(reinterpret_cast<const char16_t*>(text), length);
 }
 
-// "[Vendor][Driver][Server]Message" without who passed it on.
+// Removes the names in front of a message such as "[Vendor][Driver][Server]Message".
 QString WithoutPrefixes(QString message) {
     while (message.startsWith(u'[') && message.contains(u']')) message.remove(0, message.indexOf(u']') + 1);
     return message;
 }
 
-// Errors of the driver manager are the "Provider"'s; the others bear the database's own name.
+// Raises the errors that ODBC keeps for a handle. Their source is "Provider" for errors of the driver manager, and the
+// database's own name for the others.
 [[noreturn]] void RaiseDiagnostics(const Handle& handle, const QString& source, const Handle& dbc) {
     std::vector<SqlError> errors;
     SQLWCHAR state[6] = {};
@@ -69,7 +70,8 @@ QString WithoutPrefixes(QString message) {
             {isFromDriverManager ? u"Provider"_s : source, WithoutPrefixes(text), FromWide(state, 5), int(number)});
     }
     if (errors.empty()) errors.push_back({u"Provider"_s, u"Unknown database error"_s, u"HY000"_s, 0});
-    // Some drivers say only later that the server is gone, or behind an error of their own.
+    // Some drivers report a lost connection only later, or only after another error, so the connection's state is read
+    // here.
     SQLUINTEGER isDead = SQL_CD_FALSE;
     SQLGetConnectAttr(dbc, SQL_ATTR_CONNECTION_DEAD, &isDead, 0, nullptr);
     if (isDead == SQL_CD_TRUE) errors.front().sqlState = u"08S01"_s;
@@ -126,7 +128,7 @@ public:
                 continue;
             }
             const bool plain = value.startsWith(u'{') || !value.contains(u';');
-            // Of a name that stands twice the first counts.
+            // If a name occurs twice, its first value counts.
             text += (SameName(name, u"Initial Catalog") ? u"Database"_s : name) + u'=' +
                     (plain ? value : u'{' + QString(value).replace(u'}', u"}}"_s) + u'}') + u';';
         }
@@ -137,7 +139,7 @@ public:
         SQLSMALLINT bytes = 0;
         SQLGetInfoW(*dbc_, SQL_DBMS_NAME, name, sizeof name, &bytes);
         source_ = FromWide(name, bytes / qsizetype(sizeof(SQLWCHAR)));
-        // Under this name SQL Server's errors are recognised by those who read them.
+        // Callers recognise SQL Server's errors by this name.
         if (source_ == u"Microsoft SQL Server") source_ = u"Microsoft SQL Native Client"_s;
     }
     ~Connection() {
@@ -147,14 +149,15 @@ public:
 
     const Handle& Dbc() const { return *dbc_; }
     const QString& Source() const { return source_; }
-    // "Letters=Western": the database keeps six Turkish letters at the places of others, on whatever road they come.
+    // With "Letters=Western", the database stores six Turkish letters as other letters, in statements and parameters
+    // alike.
     QString ToDatabaseLetters(const QString& text) const { return isWestern_ ? WithWesternLetters(text) : text; }
     QString ToTurkishLetters(const QString& text) const { return isWestern_ ? WithTurkishLetters(text) : text; }
     void Check(SQLRETURN result, const Handle& handle) const {
         if (!SQL_SUCCEEDED(result) && result != SQL_NO_DATA) RaiseDiagnostics(handle, source_, *dbc_);
     }
 
-    // Rows that are being fetched stop here by themselves: not every driver bears SQLCancel in the midst of a row.
+    // Fetching rows ends by itself when this is set, because not every driver allows SQLCancel in the middle of a row.
     std::atomic<bool> isCancelled = false;
 
 private:
@@ -164,7 +167,8 @@ private:
     const bool isWestern_;
 };
 
-// A parameter as the driver reads it: its memory stays where it is until the statement has run.
+// The value of a parameter in the form that the driver reads. It must stay at the same address until the statement has
+// run.
 struct BoundParameter {
     QString text;
     QByteArray bytes;
@@ -181,7 +185,7 @@ struct BoundParameter {
         switch (value.VarType()) {
             case Empty:
             case Null: {
-                // Not every database takes a text's null for a blob.
+                // Not every database accepts a null of a text type for a blob, so the driver is asked for the type.
                 SQLSMALLINT type = SQL_WVARCHAR, decimals = 0, nullable = 0;
                 SQLULEN size = 1;
                 if (!SQL_SUCCEEDED(SQLDescribeParam(statement, number, &type, &size, &decimals, &nullable)))
@@ -239,12 +243,12 @@ public:
         const SQLRETURN result = SQLFetch(*statement_);
         connection_->Check(result, *statement_);
         if (result == SQL_NO_DATA) {
-            // What stands behind the select in a batch runs only now, and may fail.
+            // The statements after the select in a batch run only now, and may fail.
             SQLRETURN more;
             while ((more = SQLMoreResults(*statement_)) != SQL_NO_DATA) connection_->Check(more, *statement_);
             return false;
         }
-        // Many drivers give the columns only once and in order.
+        // All columns are read here, because many drivers return each one only once and in order.
         for (size_t i = 0; i < values_.size(); ++i) values_[i] = Read(SQLUSMALLINT(i + 1), columns_[i].type);
         return true;
     }
@@ -277,7 +281,7 @@ private:
         return length == SQL_NULL_DATA ? std::nullopt : std::optional(value);
     }
 
-    // Texts and blobs come in pieces; `terminatorSize` is what a text's end takes.
+    // Reads a text or blob in pieces. `terminatorSize` is the number of bytes that end a text.
     std::optional<QByteArray> ReadInPieces(SQLUSMALLINT number, SQLSMALLINT cType, qsizetype terminatorSize) {
         QByteArray all;
         char piece[8192];
@@ -340,15 +344,15 @@ private:
     std::vector<Variant> values_;
 };
 
-// Whether one of these numbers is among SQL Server's answers.
+// Whether the server has reported one of these error numbers.
 bool HasErrorNumber(const ESqlError& error, std::initializer_list<int> numbers) {
     return std::ranges::any_of(error.Errors(), [&](const SqlError& answer) {
         return std::ranges::find(numbers, answer.nativeError) != numbers.end();
     });
 }
 
-// One driver gives the connection up with the statement, and says that the server is gone. It counts by a clock of
-// whole seconds.
+// After a time-out, one driver closes the connection and reports that the server is lost. Its clock counts whole
+// seconds, so one second is added.
 bool IsTimeOut(const ESqlError& error, Clock::duration waited, std::chrono::seconds timeLimit) {
     const QString& state = error.Errors().front().sqlState;
     return state.startsWith(u"HYT") || (state.startsWith(u"08") && waited + std::chrono::seconds(1) >= timeLimit);
@@ -365,7 +369,7 @@ public:
 
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
         auto statement = std::make_unique<Handle>(SQLSMALLINT(SQL_HANDLE_STMT), connection_->Dbc());
-        // Whole seconds; 0 is for ever.
+        // In whole seconds; 0 means no limit.
         qint64 timeLimit = timeout_;
         if (StatementDeadline() != Clock::time_point::max()) {
             const auto left = std::chrono::ceil<std::chrono::seconds>(StatementDeadline() - Clock::now());
@@ -378,12 +382,12 @@ public:
         try {
             return Execute(connection_->ToDatabaseLetters(text), parameters, statement);
         } catch (const ESqlError& error) {
-            // The transaction is lost; the driver would quietly begin another one.
+            // The server has ended the transaction, and the driver would begin another one without notice.
             const bool isLost =
                 error.Errors().front().sqlState == u"40001" || HasErrorNumber(error, {Deadlock, EndedByTrigger});
             if (inTransaction_ && isLost) RollBack();
             if (timeLimit == 0 || !IsTimeOut(error, Clock::now() - start, std::chrono::seconds(timeLimit))) throw;
-            // The state stays: by it a lost connection is closed.
+            // The state is kept, because a lost connection is recognised and closed by it.
             throw ESqlError({{connection_->Source(),
                               u"Veritabanı zamanında yanıt vermedi. Başka bir kullanıcının işlemi sürüyor olabilir. "
                               "Biraz sonra yeniden deneyiniz."_s,
@@ -408,7 +412,7 @@ public:
     }
 
 private:
-    // Whom Cancel means.
+    // While an object of this class exists, Cancel ends its statement.
     class RunningStatement {
     public:
         RunningStatement(OdbcDriver& driver, SQLHANDLE statement) : driver_(driver) { Set(statement); }
@@ -450,9 +454,10 @@ private:
     void SendEndOfTransaction(SQLSMALLINT how) {
         connection_->Check(SQLEndTran(SQL_HANDLE_DBC, connection_->Dbc(), how), connection_->Dbc());
     }
-    // Where the server has ended the transaction itself there is none to end. Autocommit must come back all the same,
-    // or what is saved afterwards is never committed. Switching it on commits what is still open. So a connection ends
-    // when its transaction cannot even be rolled back or autocommit stays off: whoever reads the state 08 closes it.
+    // If the server has already ended the transaction, there is none left to end. Autocommit must be switched on all
+    // the same, or later changes would never be committed. But switching it on also commits an open transaction. So if
+    // even the rollback fails, or autocommit stays off, the error gets a state with 08, by which TADOConnection closes
+    // the connection.
     void EndTransaction(SQLSMALLINT how) {
         std::optional<ESqlError> failure;
         try {

@@ -3,7 +3,7 @@
 #include <QString>
 #include <array>
 
-// Most texts of a wide row are flags of one letter; as literals they need no memory of their own.
+// Most texts in a wide row are flags of one letter. These texts are constants, so they need no memory of their own.
 inline QString OneLetter(char16_t letter) {
     static constexpr auto ascii = [] {
         std::array<char16_t[2], 128> texts{};

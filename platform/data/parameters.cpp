@@ -66,7 +66,7 @@ void TParameters::ParseSQL(QStringView statement) {
 namespace {
 
 Variant ConvertToDataType(const TParameter& parameter) {
-    // Texts stay as they were given; so do bytes.
+    // Texts stay as they were given. ConvertToType leaves bytes unchanged, too.
     const bool staysUnchanged = parameter.DataType == ftUnknown || IsTextType(parameter.DataType);
     return staysUnchanged ? parameter.Value : ConvertToType(parameter.Value, parameter.DataType);
 }

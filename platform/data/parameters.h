@@ -9,32 +9,33 @@ struct TParameter {
     Variant Value;
 };
 
-// A statement with its :NAMES replaced by `?`, and the names in that order. A `?` that stood there has none.
+// A statement whose :NAMES have been replaced by `?`, and the names in the same order. The name is empty for a `?` that
+// was already in the statement.
 struct BoundStatement {
     QString text;
     std::vector<QString> names;
 };
-// Names in quotes, brackets and comments are left alone.
+// Leaves :NAMES in quotes, brackets and comments unchanged.
 BoundStatement BindNames(QStringView statement);
 
-// The values for a statement's :NAMES. Names ignore case, and one that stands several times has one value.
+// The values for a statement's :NAMES. Names ignore case. A name that occurs several times has one value.
 class TParameters {
 public:
     int Count() const { return int(items_.size()); }
-    // References hold until a parameter is added.
+    // References stay valid until a parameter is added.
     TParameter& operator[](int index) { return items_[size_t(index)]; }
     const TParameter& operator[](int index) const { return items_[size_t(index)]; }
     TParameter& ParamByName(QStringView name);  // raises EDatabaseError "Parameter '%s' not found"
     TParameter* FindParam(QStringView name);
     TParameter& CreateParameter(const QString& name, TFieldType type, const Variant& value);
     void Clear() { items_.clear(); }
-    // Takes over the names of a statement; those that stay keep their values.
+    // Replaces the parameters by those of a statement. A name that was already there keeps its value.
     void ParseSQL(QStringView statement);
 
-    // In the order of a statement's places, numbers and dates converted to their DataType. A place without a
-    // name takes the parameter of the same position.
+    // Returns the values for a statement's `?` in order, with numbers and dates converted to their DataType. A `?`
+    // without a name gets the parameter with the same position.
     std::vector<Variant> ValuesFor(const std::vector<QString>& names);
-    std::vector<Variant> Values() const;  // all, in their own order
+    std::vector<Variant> Values() const;  // all values, in the order of the parameters
 
 private:
     std::vector<TParameter> items_;

@@ -5,8 +5,8 @@
 
 #include "platform/runtime/variant.h"
 
-// Records of equal width, packed: nine bytes a value and the letters of texts, where a Variant takes forty
-// and a block of its own. A year of payroll lines with all their columns fits.
+// Stores records of equal width in little memory: nine bytes for each value and the letters of its text, where a
+// Variant needs forty bytes and a memory block of its own. So a year of payroll lines fits with all its columns.
 class RecordStore {
 public:
     void Reset(int columns);
@@ -26,9 +26,9 @@ private:
     void StoreValue(size_t place, const Variant& value);
 
     int columns_ = 0;
-    std::vector<quint32> slots_;  // where each record lies, in order
+    std::vector<quint32> slots_;  // for each record in order, the position of its data
     std::vector<quint8> types_;
-    std::vector<quint64> bits_;  // a number, where a text's letters are, or which of the others it is
+    std::vector<quint64> bits_;  // a number, a text's position in `letters_` and its length, or an index in `others_`
     std::u16string letters_;
     std::vector<Variant> others_;
 };

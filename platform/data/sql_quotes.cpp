@@ -14,12 +14,12 @@ qsizetype SkipQuotedOrComment(QStringView statement, qsizetype place) {
     if (c == u'\'' || c == u'"' || c == u'[') {
         const char16_t closing = c == u'[' ? u']' : c.unicode();
         do place = findEndAfter(closing, place + 1);
-        while (isAt(place, closing));  // doubled, it stands for itself
+        while (isAt(place, closing));  // a doubled closing quote is part of the text
         return place;
     }
     if (c == u'-' && isAt(place + 1, u'-')) return findEndAfter(u'\n', place);
     if (c != u'/' || !isAt(place + 1, u'*')) return place;
-    // Comments nest.
+    // Comments may be nested.
     int depth = 0;
     do {
         if (statement.sliced(place).startsWith(u"/*"))

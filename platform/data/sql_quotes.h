@@ -2,12 +2,13 @@
 
 #include "platform/runtime/text.h"
 
-// What in a statement is no code: texts, quoted names and comments. Whoever searches or rewrites a statement asks
-// here, for one who mistakes where a text ends turns the next value into SQL. Nothing raises: what is left open
-// reaches to the end, and is for the database to refuse.
+// These functions find the parts of a statement that are not code: texts, quoted names and comments. Use them to search
+// or change a statement, because a mistake about where a text ends turns the next value into SQL. They raise no errors:
+// an unclosed part extends to the end of the statement, and the database refuses it.
 
-// Where the one that begins here ends; `place` itself when none begins.
+// Returns the end of the text, quoted name or comment that begins at `place`, or `place` itself when none begins there.
 qsizetype SkipQuotedOrComment(QStringView statement, qsizetype place);
 
-// The statement with its positions kept: blanks for comments, and "_" for what stands between quotes or brackets.
+// Returns the statement with blanks in place of comments, and "_" in place of everything between quotes or brackets.
+// All positions stay the same.
 QString MaskTextsAndComments(QString statement);

@@ -8,7 +8,7 @@ constexpr std::u16string_view Western = u"ÐðÝýÞþ";
 constexpr std::u16string_view Turkish = u"ĞğİıŞş";
 
 QString ExchangeLetters(const QString& text, std::u16string_view from, std::u16string_view to) {
-    // Most statements are plain ASCII; without a branch, many letters are looked at in one step.
+    // Most statements are plain ASCII. This loop has no branches, so it can check many letters in one step.
     char16_t bits = 0;
     for (const QChar c : text) bits |= c.unicode();
     if (bits < 0x80) return text;

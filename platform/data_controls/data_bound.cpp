@@ -10,7 +10,7 @@ bool DataBound::AcceptChange(TCustomEdit& edit) {
             link_->Reset();
             return false;
         }
-        // A record that began with this change has shown itself empty.
+        // If this change has begun a new record, the control shows the empty field. So the typed text is put back.
         if (edit.Text() != text) {
             edit.SetText(text);
             edit.SetSelStart(caret);

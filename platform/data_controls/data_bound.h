@@ -4,7 +4,7 @@
 
 class TCustomEdit;
 
-// What controls that show one field are besides being controls.
+// Connects a control to one field of a data source. A data control derives from this and from its control class.
 class DataBound {
 public:
     virtual ~DataBound() = default;
@@ -17,12 +17,12 @@ public:
     TField* Field() const { return link_->Field(); }
 
 protected:
-    // For edits, on every change of their text: the user's first one, by keys or by mouse, puts the record into
-    // editing. False when it must not be, and the field is shown again.
+    // Edits call this whenever their text changes. The user's first change, by keyboard or mouse, puts the record into
+    // edit mode. If the record can't be edited, this returns false and the edit shows the field again.
     bool AcceptChange(TCustomEdit& edit);
 
     const std::unique_ptr<TFieldDataLink> link_ = std::make_unique<TFieldDataLink>();
 };
 
-// Of any control; none when it shows no field.
+// Returns the link of a data control to its field, or null for any other control.
 TFieldDataLink* DataLinkOf(TComponent* control);

@@ -1,6 +1,6 @@
 #pragma once
 
-// All controls bound to data and what stands behind them, for the sources of forms.
+// All data controls and the data classes that they need, for the source files of forms.
 
 #include "platform/data/client_dataset.h"
 #include "platform/data/data_source.h"

@@ -3,7 +3,7 @@
 #include "platform/controls/check_box.h"
 #include "platform/data_controls/data_bound.h"
 
-// A check box over a Boolean field, or a field that holds one of some texts.
+// A check box for a Boolean field, or for a text field whose values mean checked or unchecked.
 class TDBCheckBox : public TCheckBox, public DataBound {
     Q_OBJECT
     Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)
@@ -18,8 +18,8 @@ public:
     bool ReadOnly() const { return link_->ReadOnly(); }
     void SetReadOnly(bool readOnly) { link_->SetReadOnly(readOnly); }
 
-    // The texts of a state, parted by ";", in any case; the first is what is written. "H;" is for H and for an
-    // empty field. A text that is in neither list shows gray.
+    // The texts of the field that mean checked or unchecked, separated by ";". Case doesn't matter, and the first text
+    // is the one that is written. "H;" means H or an empty field. For any other text the box is gray.
     QString ValueChecked = u"True"_s;
     QString ValueUnchecked = u"False"_s;
 

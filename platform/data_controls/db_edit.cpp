@@ -24,7 +24,7 @@ void TDBEdit::ShowField() {
     SetAlignment(field->IsNumber() ? taRightJustify : taLeftJustify);
     const QString shown = field->DisplayText();
     SetText(entered_ && link_->CanModify() && !shown.isEmpty() ? field->AsString() : shown);
-    if (AutoSelect && Focused() && !link_->Editing()) SelectAll();  // another record's value is typed over
+    if (AutoSelect && Focused() && !link_->Editing()) SelectAll();  // so that typing replaces the new record's value
 }
 
 void TDBEdit::WriteField() {
@@ -35,7 +35,7 @@ void TDBEdit::WriteField() {
 
 void TDBEdit::Enter() {
     entered_ = true;
-    if (!link_->Modified()) link_->Reset();  // a refused text waits to be put right
+    if (!link_->Modified()) link_->Reset();  // otherwise the user still has to correct a refused text
     TCustomMaskEdit::Enter();
 }
 

@@ -3,8 +3,8 @@
 #include "platform/controls/mask_edit.h"
 #include "platform/data_controls/data_bound.h"
 
-// An edit over a field: its mask, length and alignment are the field's. What is typed reaches the field when the
-// edit is left; what the field refuses keeps the focus.
+// An edit for a field, with the mask, length and alignment of the field. The typed text is written to the field when
+// the edit loses the focus. If the field refuses the text, the edit keeps the focus.
 class TDBEdit : public TCustomMaskEdit, public DataBound {
     Q_OBJECT
     Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)

@@ -3,7 +3,7 @@
 #include "platform/controls/memo.h"
 #include "platform/data_controls/data_bound.h"
 
-// Several lines over a field of text.
+// An edit with several lines for a text field.
 class TDBMemo : public TCustomMemo, public DataBound {
     Q_OBJECT
     Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)
@@ -29,5 +29,5 @@ protected:
 private:
     void ShowField();
 
-    bool isShowingField_ = false;  // the toolkit counts any new text as the user's change
+    bool isShowingField_ = false;  // Qt reports any new text as a change by the user
 };

@@ -3,7 +3,7 @@
 #include "platform/controls/group_box.h"
 #include "platform/data_controls/data_bound.h"
 
-// A choice that a field keeps: the text of the chosen item, or its line in Values.
+// Radio buttons for a field. The field stores the text of the chosen item, or the line at its position in Values.
 class TDBRadioGroup : public TCustomRadioGroup, public DataBound {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
@@ -25,7 +25,7 @@ public:
     void SetValues(TStrings* values) { values_->Assign(values); }
     QString Value() const { return value_; }  // "" while nothing is chosen
 
-    TNotifyEvent OnChange;  // of the value, by the user or by another record
+    TNotifyEvent OnChange;  // called when the user or another record changes the value
 
 protected:
     void Exit() override;

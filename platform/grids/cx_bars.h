@@ -4,8 +4,8 @@
 
 class CxGridWidget;
 
-// Above the table. Titles are dropped here to group by their columns; a click on one turns its order, its cross takes
-// the column out again.
+// The bar above the table. The user drops column titles here to group by their columns. A click on a title here
+// reverses its order, and a click on its cross removes the column from the groups.
 class CxGroupBar : public QWidget {
 public:
     explicit CxGroupBar(CxGridWidget& grid);
@@ -19,7 +19,7 @@ private:
     CxGridWidget& grid_;
 };
 
-// Under the table: the summaries of all rows that the filter leaves.
+// The bar under the table, with the summaries of all records that pass the filter.
 class CxFooter : public QWidget {
 public:
     explicit CxFooter(CxGridWidget& grid);
@@ -31,7 +31,7 @@ private:
     CxGridWidget& grid_;
 };
 
-// Says why rows are missing, as long as a column is filtered. Its cross brings them all back.
+// Shows the filters of the columns, so that the user sees why rows are missing. Its cross removes all filters.
 class CxFilterBar : public QWidget {
 public:
     explicit CxFilterBar(CxGridWidget& grid);

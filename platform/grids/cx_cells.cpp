@@ -30,7 +30,7 @@ QFont FontOf(const TcxStyle& style, const QFont& usual) {
 QFont MakeBold(const QFont& font) { return FontOf({.Bold = true}, font); }
 QColor ColorOrDefault(TColor color, const QColor& usual) { return color == clNone ? usual : QColor(ColorToRgb(color)); }
 
-// Measuring is dear, counting letters is not: only the records with the longest values are measured.
+// Measuring texts takes long, so only the records with the longest values are measured.
 std::vector<int> LongestRecords(const TcxGridColumn& column) {
     std::vector<std::pair<double, int>> lengths;
     for (const int record : column.View().ShownRows().Records()) {
@@ -63,7 +63,7 @@ void DrawButton(QPainter& painter, const QStyleOptionViewItem& cell, const QStri
     DrawCellText(painter, cell.rect, caption, TControl::taCenter);
 }
 
-// With the painter's font and pen.
+// Draws the content of a cell with the painter's font and pen.
 void DrawContent(QPainter& painter, const QStyleOptionViewItem& cell, int record, const TcxGridColumn& column) {
     const TcxGridTableView& view = column.View();
     if (column.Editor() == TcxGridColumn::edCheckBox)
@@ -74,7 +74,8 @@ void DrawContent(QPainter& painter, const QStyleOptionViewItem& cell, int record
     (view.CellAutoHeight() ? DrawCellParagraph : DrawCellText)(painter, cell.rect, text, column.Alignment());
 }
 
-// Without the thousands and with all decimals, so that opening a cell and leaving it changes nothing.
+// Returns the text with which a cell's editor opens. Numbers have no thousand separators and all decimals, so that
+// opening and leaving a cell doesn't change its value.
 QString TextForEditor(const Variant& value, const TcxGridColumn& column) {
     return column.Editor() == TcxGridColumn::edTime ? column.TextOf(value) : value.ToText();
 }
@@ -189,7 +190,7 @@ void CxCells::setEditorData(QWidget* editor, const QModelIndex& index) const {
     if (auto* const line = qobject_cast<QLineEdit*>(editor)) line->setText(TextForEditor(value, column));
 }
 
-// A message box would take the focus from the editor once more: errors are shown when it has closed.
+// Errors are shown after the editor has closed, because a message box would take the focus from the editor again.
 void CxCells::setModelData(QWidget* editor, QAbstractItemModel*, const QModelIndex& index) const {
     TcxGridTableView* const view = grid_.View();
     if (!view) return;

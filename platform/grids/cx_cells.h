@@ -10,9 +10,9 @@ class CxCells : public QStyledItemDelegate {
 public:
     CxCells(CxGridWidget& grid, QObject& parent) : QStyledItemDelegate(&parent), grid_(grid) {}
 
-    // That no text of the column is cut, as far as that is of use.
+    // Returns the width at which no text of the column is cut, up to a maximum.
     static int FittingWidth(const TcxGridColumn& column, const QFont& font);
-    // Of a cell's text in as many lines as it takes.
+    // Returns the height of a cell's text when it is wrapped to `width`.
     static int TextHeight(const TcxGridColumn& column, int record, int width, const QFont& font);
 
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;

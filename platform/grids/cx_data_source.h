@@ -4,15 +4,15 @@
 
 class TcxGridColumn;
 
-// Records that the program keeps in its own way, as a list of objects. A view reads them all when it is told that they
-// changed, and hands back each change that is made in it.
+// Records that the program stores itself, for example as a list of objects. A view reads all of them when the view's
+// DataChanged is called, and writes each change that is made in the view back to the source.
 class TcxCustomDataSource {
 public:
     virtual ~TcxCustomDataSource() = default;
 
     virtual int GetRecordCount() const = 0;
     virtual Variant GetValue(int record, const TcxGridColumn& column) const = 0;
-    // These may do nothing: the view shows what it reads afterwards.
+    // The source may ignore these changes, since the view then shows what it reads from the source.
     virtual void SetValue(int record, const TcxGridColumn& column, const Variant& value) = 0;
     virtual void InsertRecord(int at) = 0;
     virtual void DeleteRecord(int record) = 0;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int MaxDescribedValues = 5;  // of a list in a description
+constexpr int MaxDescribedValues = 5;  // how many values of a list a description contains
 
 bool IsLike(QStringView text, QStringView pattern) {
     qsizetype at = 0, wanted = 0, lastAny = -1, takenUpTo = 0;
@@ -30,7 +30,7 @@ bool IsLike(QStringView text, QStringView pattern) {
     return pattern.sliced(wanted).count(u'%') == pattern.size() - wanted;
 }
 
-// Sums carry noise beyond their fifteenth digit.
+// Ignores tiny differences, because sums have rounding errors in their last digits.
 int OrderOf(double a, double b) { return qFuzzyCompare(a, b) ? 0 : (a > b) - (a < b); }
 
 }  // namespace
@@ -75,7 +75,7 @@ CxColumnTest::CxColumnTest(const TcxGridColumn& column, const TcxColumnFilter& f
       ignoresCase_(column.View().FilterCaseInsensitive()),
       text_(FoldCase(filter.Text)),
       anyCondition_(filter.AnyCondition) {
-    // The list has one line for all that sort as equals.
+    // The list of values has only one line for all texts that sort as equal. So texts are compared by their sort key.
     for (const QString& value : filter.Values) values_.insert(DatabaseKey(value));
     for (const TcxCondition& condition : filter.Conditions) {
         const QString text = condition.Text.trimmed();
@@ -99,13 +99,13 @@ bool CxColumnTest::Passes(int record) const {
                                                  : std::ranges::all_of(conditions_, meets);
 }
 
-// Nobody types the points between the thousands.
+// Users type numbers without thousand separators, so these are ignored in the cell.
 bool CxColumnTest::HasText(const Variant& value, const QString& text) const {
     return text.contains(text_) ||
            (value.IsNumber() && QString(text).remove(ProcessFormat().thousandSeparator).contains(text_));
 }
 
-// Nothing where the two cannot be compared, as an empty cell and a number.
+// Returns nothing for an empty cell, which can't be compared with a value.
 std::optional<int> CxColumnTest::Compare(const Condition& condition, const Variant& value, const QString& text) const {
     if (text.isEmpty()) return std::nullopt;
     if (value.VarType() == Variant::Type::Date && condition.date) {

@@ -9,7 +9,7 @@
 class TcxGridColumn;
 
 struct TcxCondition {
-    // Layouts store the numbers.
+    // Stored layouts contain these numbers, so they must not change.
     enum TOperator {
         Equal,
         NotEqual,
@@ -39,19 +39,19 @@ struct TcxCondition {
     bool operator==(const TcxCondition&) const = default;
 };
 
-// What a column asks of the records that are shown: all three things, as far as they are given.
+// The filter of a column. A shown record must fit all that is set here: Text, Values and Conditions.
 struct TcxColumnFilter {
-    QString Text;        // of the filter row: stands somewhere in the cell
-    QStringList Values;  // ticked in the column's list: the cell reads as one of them
+    QString Text;        // typed in the filter row; the cell must contain it
+    QStringList Values;  // ticked in the list of values; the cell must have one of them
     std::vector<TcxCondition> Conditions;
-    bool AnyCondition = false;  // one of them is enough
+    bool AnyCondition = false;  // whether it is enough that one condition is met
 
     bool IsEmpty() const { return Text.isEmpty() && Values.isEmpty() && Conditions.empty(); }
     QString Description() const;
     bool operator==(const TcxColumnFilter&) const = default;
 };
 
-// A column's filter, made ready to be asked of many records.
+// A column's filter, prepared for testing many records.
 class CxColumnTest {
 public:
     CxColumnTest(const TcxGridColumn& column, const TcxColumnFilter& filter);

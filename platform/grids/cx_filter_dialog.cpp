@@ -39,7 +39,7 @@ void TcxFilterDialog::ShowFilterOf(const TcxGridColumn& column) {
     Either->SetChecked(column.Filter().AnyCondition);
 }
 
-// A line without a text asks for nothing.
+// Ignores a line without a text, unless its operator needs none.
 TcxColumnFilter TcxFilterDialog::ReadFilter() const {
     TcxColumnFilter filter{.AnyCondition = Either->Checked()};
     for (const auto& [box, edit] : {std::pair(FirstOperator, FirstText), std::pair(SecondOperator, SecondText)}) {
@@ -50,7 +50,8 @@ TcxColumnFilter TcxFilterDialog::ReadFilter() const {
     return filter;
 }
 
-// Amounts and dates are not compared with what is neither: that raises, and the dialog stays.
+// If a text can't be compared with the column's values, such as letters with amounts, this raises an error and the
+// dialog stays open.
 void TcxFilterDialog::OkClick(TObject*) {
     for (const TcxCondition& condition : ReadFilter().Conditions)
         if (condition.ComparesValues()) column_->ValueOfText(condition.Text);

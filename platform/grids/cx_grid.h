@@ -4,7 +4,7 @@
 #include "platform/grids/cx_grid_export.h"
 #include "platform/grids/cx_grid_table_view.h"
 
-// A grid that sorts, groups, filters and lets the user arrange its columns. All of that is its view's.
+// A grid that sorts, groups and filters, and whose columns the user can arrange. Its view does all of this.
 class TcxGrid : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(QString SkinName MEMBER SkinName)
@@ -15,18 +15,19 @@ public:
     ~TcxGrid() override;
 
     TcxGridTableView* View() const { return view_.get(); }
-    // A second view under the first, for what belongs to the focused record. There is one at most.
+    // Adds a second view under the first one, for the records that belong to the focused record. Later calls return the
+    // same view.
     TcxGridTableView* AddDetailView();
     TcxGridTableView* DetailView() const { return detailView_.get(); }
 
-    // Of no effect, since every skin is the program's one look; kept for those who read them back.
+    // These have no effect, because the program has only one look. They are stored for code that reads them back.
     QString SkinName;
     bool NativeStyle = true;
 
     std::vector<TComponent*> ChildComponents() const override { return {}; }
 
 protected:
-    QWidget* ClientWidget() const override;  // what lies in the grid lies over its cells
+    QWidget* ClientWidget() const override;  // controls inside the grid lie over its cells
     QSize PreferredSize() const override;
 
 private:

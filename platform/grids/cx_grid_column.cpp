@@ -18,7 +18,7 @@ QString DateText(TDateTime date, bool isTime) {
     return isTime || std::trunc(date) == 0 ? time : DateToText(date) + u' ' + time;
 }
 
-// Of a mask that asks for nothing but grouped thousands and so many decimals.
+// Returns the number of decimals if the mask only groups thousands and sets the decimals, as "#,###,0.00" does.
 std::optional<int> DecimalsOfAmountMask(const QString& mask) {
     static const QRegularExpression amount(uR"(^(#*,[#,]*0(?:\.(0+))?)(?:;-\1)?$)"_s);
     const QRegularExpressionMatch match = amount.match(mask);
@@ -80,7 +80,7 @@ QString TcxGridColumn::TextOf(const Variant& value) const {
     return value.ToText();
 }
 
-// A filter asks for the text of every record at each key: the usual mask is not read anew for each.
+// While the user types a filter, this runs for every record at each key. So the mask is parsed only when it changes.
 QString TcxGridColumn::NumberText(double value) const {
     if (parsedFormat_ != DisplayFormat) amountDecimals_ = DecimalsOfAmountMask(parsedFormat_ = DisplayFormat);
     return amountDecimals_ ? FloatToFixedText(value, *amountDecimals_, true) : FormatFloat(DisplayFormat, value);

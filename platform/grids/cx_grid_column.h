@@ -8,12 +8,12 @@
 
 class TcxGridTableView;
 
-// How a cell looks where it differs from the others.
+// The look of a cell, where it differs from the other cells.
 struct TcxStyle {
     TColor Color = clNone;
     TColor TextColor = clNone;
     bool Bold = false;
-    TFont* Font = nullptr;  // follows the grid's in all that was not set
+    TFont* Font = nullptr;  // whatever isn't set in it comes from the grid's font
 };
 
 // A column of a grid's view.
@@ -66,25 +66,26 @@ public:
     ~TcxGridColumn() override;
 
     TcxGridTableView& View() const { return view_; }
-    int Index() const;  // the place in which it is shown, hidden ones counted
+    int Index() const;  // position among the view's columns, including hidden ones
     void SetIndex(int index);
     const QString& Caption() const { return caption_; }
     void SetCaption(const QString& caption);
     bool Visible() const { return visible_; }
     void SetVisible(bool visible);
-    // Without it neither the user nor a stored layout shows, hides, groups or filters the column.
+    // If false, the user can't show or hide the column in the list of columns, and a stored layout can't show, hide,
+    // group or filter it.
     bool VisibleForCustomization = true;
-    bool IsMargin = false;                // only room beside the others: never fitted, never written to a file
+    bool IsMargin = false;                // only empty space: never fitted to its texts, never exported
     int Width() const { return width_; }  // also while it is hidden
     void SetWidth(int width);
-    bool AutoSizable = true;  // when all columns are fitted to their texts
+    bool AutoSizable = true;  // whether ApplyBestFit fits it to its texts
     TControl::TAlignment Alignment() const { return alignment_; }
     void SetAlignment(TControl::TAlignment alignment);
     TcxStyle Style;
 
-    // What the values are; ftUnknown takes all. Values that are there already stay as they are.
+    // The type to which new values are converted; ftUnknown accepts all values. Existing values stay as they are.
     TFieldType ValueType = ftUnknown;
-    // Of the rows that the view is bound to. A column without one has values of its own.
+    // The field of the view's records that the column shows. A column without a field has its own values.
     const QString& FieldName() const { return fieldName_; }
     void SetFieldName(const QString& name);
 
@@ -94,16 +95,17 @@ public:
     QString DisplayFormat;     // of numbers: "#,###,0.00"
     QString ButtonCaption;     // without one a button shows the text of its cell
     std::vector<TItem> Items;  // of a combo box
-    // What a check box is called in lists and files.
+    // The texts of a checked and an unchecked box in lists and files.
     QString CheckedText = u"True"_s;
     QString UncheckedText = u"False"_s;
-    // How a value reads in this column.
+    // Returns the text that this column shows for a value.
     QString TextOf(const Variant& value) const;
-    // The value that the user means by a text. Raises EConvertError.
+    // Converts a text that the user has typed to a value. Raises EConvertError if that fails.
     Variant ValueOfText(const QString& text) const;
     static bool IsChecked(const Variant& value);
 
-    // A sorted column comes behind those that are sorted already. -1 leaves the column out of the groups.
+    // The view sorts by columns in the order in which their sorting was set. GroupIndex is -1 if the view isn't grouped
+    // by the column.
     TSortOrder SortOrder() const { return sortOrder_; }
     void SetSortOrder(TSortOrder order);
     int GroupIndex() const;
@@ -112,23 +114,23 @@ public:
     void SetFilter(const TcxColumnFilter& filter);
     const QString& FilterText() const { return filter_.Text; }
     void SetFilterText(const QString& text);
-    bool Sorting = true;  // by the user, and so on
+    bool Sorting = true;  // whether the user may sort by it; the next two likewise
     bool Filtering = true;
     bool Moving = true;
 
-    // What stands under the column in the footer of the view and in those of its groups.
+    // The summary of the column in the footer of the view and in the footers of its groups.
     TSummaryKind SummaryKind() const { return summaryKind_; }
     void SetSummaryKind(TSummaryKind kind);
-    QString SummaryFormat;  // without one, as the column's values
+    QString SummaryFormat;  // if empty, that of the column's values
     QString TextOfSummary(const Variant& value) const;
 
-    QPointer<TObject> TagObject;  // whatever the grid's owner hangs on it
+    QPointer<TObject> TagObject;  // any object that the grid's owner stores here
 
-    // May change the text of a cell: as it is shown, and as it is searched and written to files.
+    // These may change the text of a cell: the first as it is shown, the second as it is filtered and exported.
     TTextEvent OnGetDisplayText;
     TTextEvent OnGetDataText;
     TRecordEvent OnEditValueChanged;  // by the user
-    TRecordEvent OnButtonClick;       // or its link
+    TRecordEvent OnButtonClick;       // also for a click on a link
 
 private:
     friend class CxGridWidget;
@@ -145,9 +147,9 @@ private:
     TSortOrder sortOrder_ = soNone;
     TSummaryKind summaryKind_ = skNone;
     bool visible_ = true;
-    mutable QString parsedFormat_;  // the display format that the next was read from
+    mutable QString parsedFormat_;  // the DisplayFormat that amountDecimals_ belongs to
     mutable std::optional<int> amountDecimals_;
     int width_ = 100;
-    int section_ = 0;  // of the widget, whatever its place
-    int slot_ = 0;     // in the records
+    int section_ = 0;  // number in the widget, which stays when the column moves
+    int slot_ = 0;     // position of its value in the records
 };

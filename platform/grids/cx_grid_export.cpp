@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr TDateTime FirstSheetDate = 61;  // before 1 March 1900 spreadsheets count their days otherwise
+constexpr TDateTime FirstSheetDate = 61;  // before 1 March 1900, spreadsheets number the days differently
 constexpr int LetterWidth = 7;            // pixels of a column for each letter in a spreadsheet
 
 struct Cell {
     QString text;
     std::optional<double> number;  // or date
-    QString mask;                  // of the number, as spreadsheets write masks; empty for the general one
+    QString mask;                  // number format as spreadsheets write it; empty for the general one
 };
 
 // A line of the file.
@@ -43,7 +43,7 @@ Cell CellOf(const Variant& value, const QString& text, const QString& numberMask
     return {text, date, date == std::trunc(date) ? u"dd.mm.yyyy"_s : u"dd.mm.yyyy hh:mm"_s};
 }
 
-// What is written of a view, whatever the kind of file.
+// The lines of a view that are exported, the same for every kind of file.
 class Table {
 public:
     Table(const TcxGridTableView& view) : view_(view), rows_(view.Rows()) {
@@ -143,14 +143,16 @@ private:
     std::map<std::pair<QString, bool>, lxw_format*> formats_;
 };
 
-// A page names the language of its masks: 1033 is English and 1055 Turkish.
+// Converts a number format to Turkish. Cells of an HTML page name the language of their format: 1033 is English and
+// 1055 Turkish.
 QString TurkishMask(QString mask) {
-    if (!mask.contains(u'0')) return mask;  // of a date
+    if (!mask.contains(u'0')) return mask;  // date formats stay
     for (QChar& c : mask) c = c == u',' ? u'.' : c == u'.' ? u',' : c;
     return mask;
 }
 
-// Spreadsheets take value and kind from the attributes, whatever the text looks like and whatever language they speak.
+// Spreadsheets read the value and its type from the attributes. So neither the text of the cell nor the language of the
+// spreadsheet matters.
 QString HtmlCell(const Cell& cell) {
     const QString text = cell.text.toHtmlEscaped().replace(u'\n', u"<br>"_s);
     if (!cell.number) return uR"(<td class="t" sdnum="1033;1033;@">%1</td>)"_s.arg(text);
@@ -170,7 +172,8 @@ QString HtmlLine(const Line& line, size_t columns) {
     return html + u"</tr>\n"_s;
 }
 
-// A cell stays one cell in one line; a quote at its start would swallow those that follow.
+// Removes tabs and line breaks, which would split the cell. A text that begins with a quote is quoted itself, or it
+// would swallow the cells after it.
 QString TextCell(QString text) {
     text.replace(u"\r\n"_s, u" "_s).replace(u'\n', u' ').replace(u'\r', u' ').replace(u'\t', u' ');
     return text.startsWith(u'"') ? u'"' + text.replace(u'"', u"\"\""_s) + u'"' : text;
@@ -204,7 +207,7 @@ td[sdval]{text-align:right} .t{mso-number-format:"\@"} .f{font-weight:bold}
 void ExportGridToText(const TcxGridTableView& view, const QString& fileName) {
     const Table table(view);
     StreamWholeFile(fileName, [&](QIODevice& file) {
-        file.write("\xEF\xBB\xBF");  // so that other programs know the letters
+        file.write("\xEF\xBB\xBF");  // so that other programs recognize UTF-8
         table.ForEachLine([&](const Line& line) {
             QStringList cells;
             for (const Cell& cell : line.cells) cells.append(TextCell(cell.text));

@@ -4,9 +4,9 @@
 
 class TcxGridTableView;
 
-// Write the visible columns of the rows that the filter leaves, with the titles of groups and all footers: numbers as
-// numbers, dates as dates and codes with their zeros, so that a spreadsheet can go on with them. Raise EStreamError
-// when the file cannot be written.
+// Export the visible columns of all records that pass the filter, with group titles and all footers. Numbers stay
+// numbers, dates stay dates and codes keep their zeros, so that a spreadsheet can use them. Raise EStreamError if the
+// file can't be written.
 
 void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName);
 void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName);

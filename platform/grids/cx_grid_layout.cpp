@@ -9,14 +9,14 @@ namespace {
 
 constexpr int MaxColumnWidth = 10000;
 
-// Columns are known by their field, which stays when their place changes.
+// Identifies a column by its field, which stays the same when the column is moved.
 QString NameOf(const TcxGridColumn& column) {
     return column.FieldName().isEmpty() ? column.Name() : UpperAscii(column.FieldName());
 }
 
 struct StoredColumn {
     QString name;
-    int section = 0;  // tells those of one name apart
+    int section = 0;  // distinguishes columns with the same name
     int width = 0;
     bool visible = true;
     int group = -1;
@@ -54,7 +54,7 @@ TcxColumnFilter FilterOf(const Json& stored) {
     return filter;
 }
 
-// All is read before anything is applied: a damaged text leaves the view as it is.
+// Reads the whole layout before anything is applied, so that a damaged text doesn't change the view.
 std::optional<std::vector<StoredColumn>> ReadColumns(const QString& text) {
     try {
         const Json layout = ParseJson(text);
@@ -75,7 +75,7 @@ std::optional<std::vector<StoredColumn>> ReadColumns(const QString& text) {
     }
 }
 
-// Those that the view no longer has are dropped.
+// Finds the view's column for each stored one. Stored columns that the view no longer has are dropped.
 void FindColumns(std::vector<StoredColumn>& layout, const std::vector<TcxGridColumn*>& sections) {
     std::vector<TcxGridColumn*> unusedColumns = sections;
     for (const bool needsSameSection : {true, false})
@@ -122,7 +122,7 @@ bool TcxGridTableView::RestoreLayout(const QString& text) {
         stored.column->SetIndex(place++);
         stored.column->SetWidth(stored.width);
     }
-    // What the program keeps from the user must not come back through a layout, not as titles of groups either.
+    // A layout must not show columns that the program hides from the user, not even as group titles.
     std::erase_if(*layout, [](const StoredColumn& stored) { return !stored.column->VisibleForCustomization; });
     std::ranges::stable_sort(*layout, {}, &StoredColumn::sortPlace);
     for (const StoredColumn& stored : *layout) {
@@ -138,7 +138,7 @@ bool TcxGridTableView::RestoreLayout(const QString& text) {
         if (stored.group >= 0) groupedColumns_.push_back(stored.column);
 
     for (const TcxGridColumn* column : columns_) ColumnChanged(*column);
-    if (!groupedColumns_.empty()) SetGroupByBox(true);  // where the groups can be undone
+    if (!groupedColumns_.empty()) SetGroupByBox(true);  // in that bar the user can remove the groups
     if (wasFiltered || IsFiltered())
         FilterChanged();
     else

@@ -40,7 +40,8 @@ void TcxGridTableView::EndUpdate() {
     UpdateOutdatedRows();
 }
 
-// Forms fill a grid cell by cell: the rows are worked out when somebody asks for them, or when the form is done.
+// Forms fill a grid cell by cell. So the rows are rebuilt only when they are needed, or after the current event at the
+// latest.
 void TcxGridTableView::MarkRowsOutdated() {
     if (std::exchange(areRowsOutdated_, true)) return;
     QMetaObject::invokeMethod(
@@ -51,7 +52,7 @@ void TcxGridTableView::UpdateOutdatedRows() const {
     if (areRowsOutdated_ && openUpdateCount_ == 0 && !widget_.IsBusy()) const_cast<TcxGridTableView*>(this)->Rebuild();
 }
 
-// What is focused and selected stays so, as far as it is still shown.
+// The focus and the selection stay on their records, as far as these are still shown.
 void TcxGridTableView::Rebuild() {
     if (openUpdateCount_ > 0 || widget_.IsBusy()) return MarkRowsOutdated();
     areRowsOutdated_ = false;
@@ -164,7 +165,7 @@ void TcxGridTableView::SetGroupIndexOf(TcxGridColumn& column, int index) {
 
 // --- Records ---
 
-// Values of columns without a field stand behind those of the fields.
+// Sets the number of values in each record. The values of columns without a field follow those of the fields.
 void TcxGridTableView::SetSlotCount(int count) {
     if (count == records_.Columns()) return;
     RecordStore before = std::exchange(records_, RecordStore());
@@ -203,7 +204,7 @@ int TcxGridTableView::AppendRecords(int atMost, const std::function<bool(std::ve
     try {
         while (RecordCount() - before < atMost && next(record)) records_.Append(record);
     } catch (...) {
-        MarkRowsOutdated();  // those that came are shown
+        MarkRowsOutdated();  // shows the records that were added before the error
         throw;
     }
     const int count = RecordCount() - before;
@@ -229,14 +230,14 @@ void TcxGridTableView::DeleteRecord(int record) {
     if (record < 0 || record >= RecordCount()) return;
     if (source_) source_->DeleteRecord(record);
     if (source_ && source_->GetRecordCount() == RecordCount()) return;
-    if (!groupedColumns_.empty()) MarkRowsOutdated();  // its group may be empty now
+    if (!groupedColumns_.empty()) MarkRowsOutdated();  // the record's group may be empty now
     widget_.RemoveRow(rows_.RowOf(record), [&] {
         records_.Remove(record);
         rows_.Remove(record);
     });
 }
 
-// At once, also within an update: rows must not speak of records that are gone.
+// Removes the rows at once, even between BeginUpdate and EndUpdate, because rows must not refer to deleted records.
 void TcxGridTableView::ClearRecords() {
     widget_.Reset([this] {
         records_.Reset(records_.Columns());
@@ -320,7 +321,7 @@ TcxStyle TcxGridTableView::StyleOf(int record, const TcxGridColumn& column) cons
 
 // --- Master and detail ---
 
-// None when one of the fields is missing.
+// Returns where the records hold the given fields, or nothing if one of the fields is missing.
 std::vector<int> TcxGridTableView::FindSlots(const QString& fieldNames) const {
     std::vector<int> places;
     for (const QString& written : fieldNames.split(u';', Qt::SkipEmptyParts)) {

@@ -12,9 +12,9 @@ class CxGridWidget;
 class TCanvas;
 class TcxCustomDataSource;
 
-// What a grid shows: records under columns. Records keep the numbers in which they came; rows are what is seen of them
-// now, with the titles and footers of groups among them. It is bound to the fields of a data set, whose records
-// are handed to it, or reads them from a data source, or is filled cell by cell.
+// The content of a grid: records with columns. The number of a record doesn't depend on sorting and filtering. Rows are
+// what the user sees now, including the titles and footers of groups. Records come from a data set (BindFields and
+// AppendRecords) or from a data source, or the program fills them in cell by cell.
 class TcxGridTableView : public TComponent {
     Q_OBJECT
 
@@ -28,7 +28,7 @@ public:
     TcxGridTableView(TComponent* owner, CxGridWidget& widget);
     ~TcxGridTableView() override;
 
-    // Nothing is sorted or filtered anew between the two; calls may nest.
+    // Between these two calls, nothing is sorted or filtered again. Calls may be nested.
     void BeginUpdate() { ++openUpdateCount_; }
     void EndUpdate();
 
@@ -37,77 +37,79 @@ public:
     int ColumnCount() const { return int(columns_.size()); }
     TcxGridColumn* Column(int index) const;  // raises EListError
     TcxGridColumn* CreateColumn();
-    std::function<TcxGridColumn*(TcxGridTableView&)> NewColumn;  // for a grid whose columns are of a class of its own
+    std::function<TcxGridColumn*(TcxGridTableView&)> NewColumn;  // for a grid with its own class of columns
     int IndexOf(const TcxGridColumn* column) const;
     int IndexOfField(QStringView fieldName) const;  // -1 for none
     int IndexOfCaption(QStringView caption) const;
-    TcxGridColumn* ColumnOfSection(int section) const;  // as the widget counts them; null for none
+    TcxGridColumn* ColumnOfSection(int section) const;  // by its number in the widget; null for none
     struct Place {
         TcxGridColumn* column = nullptr;
         QRect below;  // the first cell under its title
     };
     Place ColumnAt(int x) const;
-    int LeftColumn() const;  // the first that is seen
+    int LeftColumn() const;  // the first one in sight
     void SetLeftColumn(int index);
     void ApplyBestFit();
     const std::vector<TcxGridColumn*>& SortColumns() const { return sortedColumns_; }  // the most important first
     const std::vector<TcxGridColumn*>& GroupColumns() const { return groupedColumns_; }
 
     // --- Records ---
-    // Drops all records; those that come now have these fields.
+    // Deletes all records. Those that are added from now on have these fields.
     void BindFields(const TFieldDefs& fields);
     const TFieldDefs& Fields() const { return fields_; }
     int RecordCount() const { return records_.Count(); }
     void AppendRecord() { InsertRecord(RecordCount()); }
-    // Asks for one record after the other, in the order of the fields, until there is none. How many came.
+    // Adds up to `atMost` records. `next` fills in one record, in the order of the fields, and returns false when there
+    // are no more. Returns how many records were added.
     int AppendRecords(int atMost, const std::function<bool(std::vector<Variant>&)>& next);
     void InsertRecord(int at);
     void DeleteRecord(int record);
     void ClearRecords();
     void SetCustomDataSource(TcxCustomDataSource* source);  // not owned; null for none
-    void DataChanged();                                     // in that source
-    Variant Value(int record, int column) const;            // null outside
+    void DataChanged();                                     // call this after the source has changed
+    Variant Value(int record, int column) const;            // null if there is no such cell
     Variant ValueOf(int record, const TcxGridColumn& column) const { return records_.Value(record, column.slot_); }
-    // Converts it to what the column holds; false when that fails and the value stays.
+    // Converts `value` to the type of the column. If that fails, returns false and keeps the old value.
     bool SetValue(int record, int column, const Variant& value);
-    void SetDisplayText(int record, int column, const QString& text);  // in place of a value
+    void SetDisplayText(int record, int column, const QString& text);  // stores a text as the value
     QString DisplayText(int record, const TcxGridColumn& column) const;
     QString DataText(int record, const TcxGridColumn& column) const;
     TcxStyle StyleOf(int record, const TcxGridColumn& column) const;
 
     // --- Master and detail: field names, parted by ";" ---
     QString KeyFieldNames;
-    // A detail view shows the records whose detail fields are as the master fields of the master's focused record.
-    // Without master fields those are the master's key.
+    // A detail view shows the records whose DetailKeyFieldNames have the values of the MasterKeyFieldNames in the
+    // master's focused record. If MasterKeyFieldNames is empty, the KeyFieldNames of the master are used.
     QString MasterKeyFieldNames, DetailKeyFieldNames;
-    std::vector<int> RecordsOfMaster() const;  // all, in a view that is no detail
+    std::vector<int> RecordsOfMaster() const;  // all records, if this is no detail view
 
     // --- Rows ---
     const CxRows& Rows() const;
     int RowCount() const { return Rows().Count(); }
-    int RecordAt(int row) const { return Rows().RecordAt(row); }  // -1 for the rows of a group itself, and outside
+    int RecordAt(int row) const { return Rows().RecordAt(row); }  // -1 for group titles and footers, and outside
     int RowOf(int record) const { return Rows().RowOf(record); }
     int TopRecord() const;
     void ToggleGroup(int row);
     void FullExpand();
     void FullCollapse();
-    // While records are still coming they are shown as they come; sorted and filtered when it ends.
+    // While this is on, records are shown in the order in which they are loaded. They are sorted and filtered when it
+    // is turned off.
     void SetGridMode(bool on);
-    // For the widget, which must not find other rows than it was told of.
+    // For the widget. Unlike Rows, this never rebuilds the rows, since the widget needs those that it was last told of.
     const CxRows& ShownRows() const { return rows_; }
 
     // --- Filter ---
     bool IsFiltered() const;
     void ClearFilter();
     bool FilterCaseInsensitive() const { return filterCaseInsensitive_; }
-    void SetFilterCaseInsensitive(bool on);  // no change of the filter for OnFilterChanged
+    void SetFilterCaseInsensitive(bool on);  // doesn't call OnFilterChanged
     const QString& FindText() const { return findText_; }
-    void SetFindText(const QString& text);  // stands in any of the visible columns
+    void SetFindText(const QString& text);  // shows only records with this text in a visible column
 
     // --- Summaries ---
     bool Footer() const { return footer_; }
     void SetFooter(bool shown);
-    void SetGroupFooters(bool shown);  // under open groups, as soon as a column has a summary
+    void SetGroupFooters(bool shown);  // under open groups, if a column has a summary
     bool ShowsGroupFooters() const;
     Variant FooterValue(const TcxGridColumn& column) const { return Rows().Summary(column, nullptr); }
 
@@ -115,21 +117,21 @@ public:
     int FocusedRecord() const;  // -1 for none
     int FocusedRow() const;
     TcxGridColumn* FocusedColumn() const;
-    void FocusRecord(int record, int column = -1);  // and selects it alone; its groups open
-    void SelectRecord(int record, bool selected);   // beside the others
+    void FocusRecord(int record, int column = -1);  // also selects only this record and opens its groups
+    void SelectRecord(int record, bool selected);   // other records stay selected
     std::vector<int> SelectedRecords() const;       // from top to bottom
     int FirstSelected() const;
-    bool IsHighlighted(int record) const;  // selected, and that is to be seen
+    bool IsHighlighted(int record) const;  // selected, unless HideSelection hides it now
     void ClearSelection();
 
     // --- Editing ---
     bool Editing = true;  // in the columns that allow it
     bool MayEdit(int record, TcxGridColumn& column);
-    bool Inserting = false;  // by the key Insert
-    bool Deleting = false;   // the selected records, by Ctrl+Delete
+    bool Inserting = false;  // whether the key Insert adds a record
+    bool Deleting = false;   // whether Ctrl+Delete deletes the selected records
     bool DeletingConfirmation = true;
     void DeleteSelection();
-    void SetEditValue(int record, TcxGridColumn& column, const Variant& value);  // the user's; raises EConvertError
+    void SetEditValue(int record, TcxGridColumn& column, const Variant& value);  // user input; may raise EConvertError
 
     // --- Options ---
     void SetGroupByBox(bool shown);
@@ -145,10 +147,10 @@ public:
     bool CellAutoHeight() const { return cellAutoHeight_; }
     void SetCellAutoHeight(bool on);  // long texts take several lines
     bool HideSelection = false;       // while the focus is elsewhere
-    bool IncSearch = false;           // typing goes to the next cell that begins so
+    bool IncSearch = false;           // typing moves to the next cell that begins with the typed letters
 
-    // The user's arrangement of columns, sorting, groups, filter and summaries as a text. One of another number of
-    // columns is refused, as is a text that is no layout, and nothing changes.
+    // Store the user's arrangement of columns, sorting, groups, filter and summaries as a text, and restore it. A text
+    // that is no layout or has another number of columns is refused and changes nothing.
     QString StoreLayout() const;
     bool RestoreLayout(const QString& text);
 
@@ -157,8 +159,8 @@ public:
     TCellEvent OnCellClick, OnCellDblClick, OnEditValueChanged;
     TEditingEvent OnEditing;
     TStyleEvent OnGetContentStyle;
-    TDrawCellEvent OnCustomDrawCell;  // unless it is done, the cell is drawn with the canvas's brush and font
-    TCompareEvent OnCompare;          // may change the order that two records have by a column
+    TDrawCellEvent OnCustomDrawCell;  // unless it sets `done`, the cell is drawn with the canvas's brush and font
+    TCompareEvent OnCompare;          // may change the order of two records when sorting by a column
 
 private:
     friend class CxGridWidget;
@@ -200,7 +202,7 @@ private:
     TcxGridTableView* detail_ = nullptr;
     QString findText_;
     int openUpdateCount_ = 0;
-    bool areRowsOutdated_ = false;  // the rows are no longer those that filter and order would give
+    bool areRowsOutdated_ = false;  // the rows must be sorted and filtered again
     bool gridMode_ = false;
     bool filterCaseInsensitive_ = false;
     bool footer_ = false;
@@ -209,7 +211,7 @@ private:
     bool cellAutoHeight_ = false;
 };
 
-// BeginUpdate and EndUpdate around a block.
+// Calls BeginUpdate now and EndUpdate at the end of the block.
 class ViewUpdate {
 public:
     explicit ViewUpdate(TcxGridTableView& view) : view_(view) { view_.BeginUpdate(); }

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int MasterShare = 3;  // of the height, against that of the detail
+constexpr int MasterShare = 3;  // parts of the height for the master, against DetailShare for the detail
 constexpr int DetailShare = 2;
 
 bool IsColumnShown(const TcxGridColumn& column) { return column.Visible() && column.GroupIndex() < 0; }
@@ -115,7 +115,7 @@ void CxGridWidget::RestoreSelection(const std::vector<int>& records) {
         while (last + 1 < rows.size() && rows[last + 1] == rows[last] + 1) ++last;
         selection.select(model_->index(rows[first], 0), model_->index(rows[last], model_->columnCount() - 1));
     }
-    const QSignalBlocker quiet(table_->selectionModel());  // the table would work out a region for each range
+    const QSignalBlocker quiet(table_->selectionModel());  // otherwise the table would compute a region for each range
     table_->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
 }
 
@@ -124,7 +124,7 @@ void CxGridWidget::InsertRows(int row, int count, const std::function<void()>& c
     footer_->update();
 }
 
-// The view hears of a focus that moves on only when the record is gone.
+// The view is told of the new focus only after the record has been removed.
 void CxGridWidget::RemoveRow(int row, const std::function<void()>& change) {
     if (row < 0) return change();
     const bool wasFocused = row == FocusedRow();
@@ -183,7 +183,7 @@ void CxGridWidget::SizeSections() {
     Redraw();
 }
 
-// Beside columns that fill the grid, the new width of one counts only with the others' as they are shown.
+// Columns may share the grid's width by ratio, so resizing one stores the shown widths of all.
 void CxGridWidget::SectionResized(int section, int width) {
     if (view_->ColumnOfSection(section) && width > 0)
         for (TcxGridColumn* column : view_->Columns())
@@ -199,7 +199,7 @@ void CxGridWidget::MoveSection(int section, int place) {
     Redraw();
 }
 
-// The view keeps its columns in the order in which they stand here. Those that cannot be moved keep their places.
+// Moves the column in the view, too, after the user has moved its title. Columns that can't be moved keep their places.
 void CxGridWidget::SectionMoved(int section) {
     const TcxGridColumn& moved = *view_->ColumnOfSection(section);
     const int before = moved.Index();
@@ -263,7 +263,7 @@ int CxGridWidget::TopRow() const { return table_->verticalScrollBar()->value(); 
 int CxGridWidget::FocusedRow() const { return table_->currentIndex().row(); }
 int CxGridWidget::FocusedSection() const { return table_->currentIndex().column(); }
 
-// That one, or the first that is to be seen.
+// Returns `wanted` if that section is shown, otherwise the first one that is.
 int CxGridWidget::FindShownSection(int wanted) const {
     if (const TcxGridColumn* column = view_->ColumnOfSection(wanted); column && IsColumnShown(*column)) return wanted;
     for (const TcxGridColumn* column : view_->Columns())

@@ -14,27 +14,27 @@ class QLineEdit;
 class TcxGridColumn;
 class TcxGridTableView;
 
-// The toolkit's table that shows a view, with the bars above and below it. Columns are known to it by their section,
-// which stays when they are moved.
+// The Qt widget that shows a view: a table with bars above and below it. It knows each column by its section, a number
+// that stays the same when the column is moved.
 class CxGridWidget : public QWidget {
-    Q_OBJECT  // a control keeps the mouse from what it takes for a plain widget
+    Q_OBJECT  // TControl passes no mouse events to a widget without its own meta-object
 
         public : CxGridWidget();
     ~CxGridWidget() override;
     void SetView(TcxGridTableView& view);
-    void Release();  // the view is about to go
+    void Release();  // call this before the view is deleted
     TcxGridTableView* View() const { return view_; }
     QWidget* Table() const;
     QWidget* Viewport() const;
     CxHeader& Header() const { return *header_; }
     CxGridWidget& AddDetailWidget();
 
-    // While it paints or changes its rows, they must not be worked out anew.
+    // While the widget paints or changes its rows, the rows must not be rebuilt.
     bool IsBusy() const;
-    // Each does what it is given when the toolkit is ready for it.
+    // These announce a change of rows or columns to Qt and then run `change`.
     void Reset(const std::function<void()>& change);
     void InsertRows(int row, int count, const std::function<void()>& change);
-    void RemoveRow(int row, const std::function<void()>& change);  // -1 for a record that has none
+    void RemoveRow(int row, const std::function<void()>& change);  // row -1: the record isn't shown
     void AddSection(const std::function<void()>& change);
     void RemoveSection(int section, const std::function<void()>& change);
     void Redraw();
@@ -47,7 +47,7 @@ class CxGridWidget : public QWidget {
     QRect FirstCell(int section) const;
     int FittingWidth(const TcxGridColumn& column) const;
     void ShowFilters();
-    // Of a title that the user lets go; false beside the group bar.
+    // Groups by a column whose title the user drops. Returns false if the title is dropped outside the group bar.
     bool DropOnGroupBar(TcxGridColumn& column, QPoint screenPoint);
 
     int TopRow() const;
@@ -84,5 +84,5 @@ private:
     CxTable* table_;
     CxFooter* footer_;
     CxFilterBar* filterBar_;
-    bool isProgramChange_ = false;  // what happens now was not done by the user
+    bool isProgramChange_ = false;  // the current change was not made by the user
 };

@@ -145,7 +145,7 @@ void CxHeader::AddFilter() {
     filters_.push_back(edit);
 }
 
-// As many fields as there are columns, with what each column is filtered by.
+// Gives each column a field with its filter text, or removes all fields if the filter row is hidden.
 void CxHeader::UpdateFilters() {
     const size_t count = filtersShown_ ? size_t(this->count()) : 0;
     while (filters_.size() > count) {
@@ -171,7 +171,7 @@ void CxHeader::PlaceFilters() {
     }
 }
 
-// Enter and the arrow down lead from a field to the first row that is left; Esc empties the field.
+// In a filter field, Enter and the down arrow go to the first row, and Esc empties the field.
 bool CxHeader::eventFilter(QObject* watched, QEvent* event) {
     const auto field = std::ranges::find(filters_, watched);
     if (field == filters_.end() || event->type() != QEvent::KeyPress) return QHeaderView::eventFilter(watched, event);

@@ -6,8 +6,9 @@ class CxGridWidget;
 class QLineEdit;
 class TcxGridColumn;
 
-// The titles, and below them the fields of the filter row. A click sorts, with Shift as well, with Ctrl no longer; the
-// funnel that shows under the mouse lists the column's values.
+// The column titles, and below them the fields of the filter row. A click on a title sorts by its column, Shift+click
+// sorts by it in addition to other columns, and Ctrl+click ends its sorting. The funnel that appears under the mouse
+// opens the list of the column's values.
 class CxHeader : public QHeaderView {
 public:
     explicit CxHeader(CxGridWidget& grid);
@@ -18,7 +19,7 @@ public:
     void PlaceFilters();
     void OpenValueList(int section);
     int FittingWidth(const TcxGridColumn& column) const;
-    bool IsOverGroupBar() const { return overGroupBar_; }  // the title that is let go just now
+    bool IsOverGroupBar() const { return overGroupBar_; }  // while the user drops a title on it
     QSize sizeHint() const override;
 
 protected:
@@ -39,7 +40,7 @@ private:
     std::vector<QLineEdit*> filters_;  // by section
     bool filtersShown_ = false;
     bool overGroupBar_ = false;
-    int hoveredSection_ = -1;  // under the mouse
-    int pressedSection_ = -1;  // on its title, not on its edge
+    int hoveredSection_ = -1;
+    int pressedSection_ = -1;  // by a click on the title, not on its edge
     Qt::KeyboardModifiers heldKeys_;
 };

@@ -20,7 +20,7 @@ namespace {
 constexpr int MaxVisibleLines = 12;
 constexpr int ListWidth = 240;
 
-// A column may have a hundred thousand values: too many for an item each.
+// A column may have a hundred thousand values, too many for one item object each. So this model holds them.
 class Ticks : public QAbstractListModel {
 public:
     std::vector<bool> ticked;
@@ -44,7 +44,7 @@ public:
 
 class TickList : public QFrame {
 public:
-    // It goes with what it speaks of.
+    // The list closes when its column or view (`subject`) is deleted.
     TickList(QWidget& grid, QObject& subject) : QFrame(&grid, Qt::Popup), list_(new QTableView) {
         setAttribute(Qt::WA_DeleteOnClose);
         setFrameShape(Box);
@@ -66,7 +66,7 @@ public:
     }
     ~TickList() override { delete list_; }
 
-    // Enter presses the last one.
+    // Enter presses the button that was added last.
     void AddButton(const QString& caption, std::function<void()> command) {
         lastButton_ = new QPushButton(caption);
         layout()->addWidget(lastButton_);
@@ -109,7 +109,7 @@ private:
     QPushButton* lastButton_ = nullptr;
 };
 
-// The values themselves, since records may come and go while the list is open.
+// Returns the values as texts, not as records, since records may be added or deleted while the list is open.
 QStringList DifferentTexts(const TcxGridColumn& column) {
     std::vector<int> records = column.View().RecordsOfMaster();
     const CxRanks ranks(column, records);

@@ -5,9 +5,9 @@ class QWidget;
 class TcxGridColumn;
 class TcxGridTableView;
 
-// Lists to tick in, which drop down from the titles of a grid and close by themselves.
+// Drop-down lists with check boxes, opened from the column titles of a grid. They delete themselves when they close.
 
-// All values of the column. Those that are ticked become its filter at the list's button, not before.
+// Lists all values of a column. The ticked ones become its filter only when the user presses "Apply Filter".
 void ShowValueList(TcxGridColumn& column, QWidget& grid, QPoint screenPoint);
-// The columns that the user may show and hide; each tick counts at once.
+// Lists the columns that the user may show and hide. Each tick takes effect at once.
 void ShowColumnList(TcxGridTableView& view, QWidget& grid, QPoint screenPoint);

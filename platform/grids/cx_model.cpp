@@ -31,7 +31,7 @@ QVariant CxModel::headerData(int section, Qt::Orientation orientation, int role)
     return column && orientation == Qt::Horizontal && role == Qt::DisplayRole ? column->Caption() : QVariant();
 }
 
-// The program may still refuse a cell when its editor is asked for.
+// The program can still refuse to edit a cell when its editor is opened.
 Qt::ItemFlags CxModel::flags(const QModelIndex& index) const {
     const TcxGridColumn* const column = grid_.View() ? grid_.View()->ColumnOfSection(index.column()) : nullptr;
     const bool isEditable = column && column->Editing && grid_.View()->Editing;
@@ -40,7 +40,7 @@ Qt::ItemFlags CxModel::flags(const QModelIndex& index) const {
 
 void CxModel::Reset(const std::function<void()>& change) {
     beginResetModel();
-    const auto end = qScopeGuard([this] { endResetModel(); });  // a handler of the program may raise
+    const auto end = qScopeGuard([this] { endResetModel(); });  // a handler called by `change` may raise an error
     change();
 }
 void CxModel::InsertRows(int row, int count, const std::function<void()>& change) {

@@ -4,8 +4,8 @@
 
 class CxGridWidget;
 
-// The rows of a view, as the toolkit counts them. Cells are painted from the view itself; the texts here are for screen
-// readers and the clipboard.
+// The rows of a view as a Qt model. Cells are painted from the view itself; the texts here are for screen readers and
+// the clipboard.
 class CxModel : public QAbstractTableModel {
 public:
     explicit CxModel(CxGridWidget& grid);

@@ -16,7 +16,7 @@ CxRanks::CxRanks(const TcxGridColumn& column, std::span<const int> records)
 
 void CxRanks::RankByValue(const TcxGridColumn& column, std::span<const int> records) {
     std::vector<std::pair<double, int>> numbers;  // with their records
-    std::vector<std::pair<QString, int>> texts;   // each once, with its number
+    std::vector<std::pair<QString, int>> texts;   // each different text once, with its number
     std::vector<std::pair<int, int>> textOfRecord;
     QHash<QString, int> known;
     const bool isCheckBox = column.Editor() == TcxGridColumn::edCheckBox;

@@ -5,8 +5,8 @@
 
 class TcxGridColumn;
 
-// The places of records in the ascending order of a column: empty cells, then numbers and dates, then texts as the
-// database sorts them. Equal values share a place. Comparing values once makes sorting by them a matter of counting.
+// The ranks of records in the ascending order of a column: empty cells first, then numbers and dates, then texts as the
+// database sorts them. Equal values have the same rank. With ranks, sorting needs no more comparisons of values.
 class CxRanks {
 public:
     CxRanks(const TcxGridColumn& column, std::span<const int> records);
@@ -20,5 +20,5 @@ private:
     void RankByHandler(const TcxGridColumn& column, std::span<const int> records);
 
     std::vector<int> ranks_;  // by record
-    int count_ = 1;           // 0 is that of the empty ones
+    int count_ = 1;           // rank 0 is that of empty cells
 };

@@ -49,9 +49,9 @@ Variant FindExtreme(const TcxGridColumn& column, std::span<const int> records, b
     return found;
 }
 
-// Cells that were written as texts count with the numbers that they show.
+// A cell that holds a text counts as the number that the text shows.
 Variant CalculateTotal(const TcxGridColumn& column, std::span<const int> records, bool asAverage) {
-    long double sum = 0;  // a hundred thousand amounts must still come to the cent
+    long double sum = 0;  // so that the sum of a hundred thousand amounts is exact to the cent
     int count = 0;
     for (const int record : records) {
         const Variant value = column.View().ValueOf(record, column);
@@ -81,8 +81,8 @@ Variant Summarize(const TcxGridColumn& column, std::span<const int> records) {
 
 // --- Building ---
 
-// By the least important column first, since each sorting keeps the order of equals. Nothing changes here before the
-// handlers that may raise have been asked.
+// Sorts by the least important column first, since each sorting keeps the order of equal records. The new rows are
+// built separately: if a handler raises an error, the old ones stay.
 void CxRows::Build(const TcxGridTableView& view) {
     CxRows built;
     built.records_ = FilterRecords(view);
@@ -108,7 +108,7 @@ void CxRows::BuildAllInOrder(int records) {
 }
 
 void CxRows::AddGroups(const TcxGridTableView& view, const std::vector<CxRanks>& ranks) {
-    std::vector<size_t> currentGroups(ranks.size());  // the groups that hold the present record
+    std::vector<size_t> currentGroups(ranks.size());  // the group of the current record at each level
     for (size_t place = 0; place < records_.size() && !ranks.empty(); ++place) {
         const int record = records_[place];
         bool isNew = place == 0;
@@ -133,7 +133,7 @@ void CxRows::LayOut(bool withFooters) {
     rowOfRecord_.clear();
 }
 
-// Answers with the group that follows it and all that it holds.
+// Adds the rows of a group and of the groups inside it. Returns the index of the next group after these.
 size_t CxRows::LayOutGroup(size_t index, bool withFooters) {
     const Group& group = groups_[index];
     const auto isInside = [&](size_t other) { return other < groups_.size() && groups_[other].level > group.level; };
@@ -158,7 +158,7 @@ const CxRows::Group* CxRows::GroupAt(int row) const {
 
 int CxRows::RowOf(int record) const {
     if (record < 0) return -1;
-    if (RecordAt(record) == record) return record;  // unsorted, it is where it was put
+    if (RecordAt(record) == record) return record;  // if nothing is sorted or filtered, the row has the record's number
     if (rowOfRecord_.empty() && !records_.empty()) {
         rowOfRecord_.assign(size_t(std::ranges::max(records_)) + 1, -1);
         for (int row = 0; row < Count(); ++row)

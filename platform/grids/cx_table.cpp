@@ -23,7 +23,7 @@ constexpr int IndicatorWidth = 16;
 constexpr int RowPadding = 6;
 constexpr int TypingPause = 1500;  // milliseconds after which a letter begins a new search
 
-// Points at the focused row.
+// The narrow column at the left, with an arrow at the focused row.
 class Indicator : public QHeaderView {
 public:
     explicit Indicator(CxGridWidget& grid) : QHeaderView(Qt::Vertical), grid_(grid) {
@@ -71,12 +71,13 @@ CxTable::CxTable(CxGridWidget& grid, CxModel& model) : grid_(grid), columnButton
     setHorizontalHeader(&grid.Header());
     setVerticalHeader(new Indicator(grid));
     setModel(&model);
-    // The titles fit themselves, and never ask whether all rows of a column are selected.
+    // CxHeader handles double clicks on the edge of a title itself. It has its own selection model, so that Qt doesn't
+    // check for each title whether all rows of its column are selected.
     disconnect(horizontalHeader(), SIGNAL(sectionHandleDoubleClicked(int)), this, nullptr);
     horizontalHeader()->setSelectionModel(new QItemSelectionModel(&model, this));
     setItemDelegate(new CxCells(grid, *this));
     setCornerButtonEnabled(false);
-    setShowGrid(false);  // the cells draw their lines; titles of groups have none
+    setShowGrid(false);  // cells draw their own lines; group titles have none
     setTabKeyNavigation(false);
     setSelectionBehavior(SelectRows);
     setSelectionMode(SingleSelection);
@@ -97,11 +98,11 @@ void CxTable::SetCurrentInPlace(const QModelIndex& index) {
 }
 
 void CxTable::ScrollToRow(int row) {
-    updateGeometries();  // the range of the scroll bar
+    updateGeometries();  // updates the range of the scroll bar
     verticalScrollBar()->setValue(row);
 }
 
-// Only what is seen is measured, just before it is painted.
+// Measures only the rows in sight, just before they are painted.
 void CxTable::SizeShownRows() {
     const TcxGridTableView& view = *grid_.View();
     if (!view.CellAutoHeight() && !mayHaveHighRows_) return;
@@ -140,7 +141,8 @@ void CxTable::paintEvent(QPaintEvent* event) {
     painter.drawText(viewport()->rect(), Qt::AlignCenter, CxText(u"<No data to display>"_s));
 }
 
-// The title of a group stays in sight while the columns scroll. The focused row is framed where no colour shows it.
+// Draws a group title over the visible width, so that it stays in sight while the columns scroll. Also frames the
+// focused row if it isn't highlighted.
 void CxTable::PaintGroupTitleOrFocus(QPainter& painter, int row) {
     const CxRows& rows = grid_.View()->ShownRows();
     QRect place(0, rowViewportPosition(row), viewport()->width(), rowHeight(row));

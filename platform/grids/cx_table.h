@@ -7,7 +7,7 @@ class CxGridWidget;
 class CxModel;
 class TcxGridColumn;
 
-// The cells, the titles of groups across them, and the indicator at their side.
+// The table of cells, with group titles across the cells and the indicator at their side.
 class CxTable : public QTableView {
 public:
     CxTable(CxGridWidget& grid, CxModel& model);

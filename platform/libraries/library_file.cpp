@@ -11,7 +11,7 @@
 
 namespace {
 
-// Put together here, so that a search of this library does not find its own question.
+// Put together at run time, so that a search in this library's own file doesn't find the text here.
 std::string VersionMark() { return std::string("\nFileVersion") + '='; }
 
 }  // namespace

@@ -7,11 +7,11 @@
 // Major, minor, release and build.
 using FileVersion = std::array<quint16, 4>;
 
-// Four zeros when there is no such file or it carries no version.
+// Returns four zeros when the file doesn't exist or contains no version.
 FileVersion FileVersionOf(const QString& path);
 
-// Gives the library or program that has it in a source file its version: FILE_VERSION("9.0.47.2");
+// Gives a library or program its version. Write this in one of its source files: FILE_VERSION("9.0.47.2");
 #define FILE_VERSION(text) [[gnu::used]] static const char fileVersion[] = "\nFileVersion=" text "\n"
 
-// The file of the library or program that holds this code.
+// Returns the file of the library or program that contains `code`, the address of a function or variable.
 QString LibraryFileOf(const void* code);

@@ -17,7 +17,7 @@ using Exports = std::map<QByteArray, std::any>;
 
 struct LoadedLibrary {
     QString path;
-    std::shared_ptr<QLibrary> file;  // none for an offered library
+    std::shared_ptr<QLibrary> file;  // null for an offered library
 };
 
 struct Table {
@@ -27,13 +27,14 @@ struct Table {
     std::map<QString, Exports> offered;  // by file name in upper case
 };
 Table& Libraries() {
-    static Table* table = new Table;  // libraries are still unloaded while the process ends
+    static Table* table = new Table;  // never deleted: libraries are still unloaded while the process ends
     return *table;
 }
 
 QString KeyOf(const QString& path) { return UpperAscii(QFileInfo(NativePath(path)).fileName()); }
 
-// The suite writes its file names now in capitals, now not. A name without a folder lies beside the program.
+// Ignores the case of the name, since the suite doesn't always write it alike. A name without a folder means the
+// program's own folder.
 QString FindFileOnDisk(const QString& path) {
     const QFileInfo file(QDir(QCoreApplication::applicationDirPath()), NativePath(path));
     for (const QString& name : file.dir().entryList(QDir::Files))

@@ -5,24 +5,27 @@
 
 #include "platform/runtime/text.h"
 
-// The suite's outside libraries, each loaded by file name and asked for its exports by name. What answers is a shared
-// library on disk or an OfferedLibrary of this process. Safe in any thread.
+// Loads the suite's other libraries by file name, and finds their exported functions by name. Such a library is a
+// shared library on disk or an OfferedLibrary of this process. Safe in any thread.
 
-// Names a loaded library: 0 for none, otherwise never below 32, which callers take for a failure.
+// Identifies a loaded library; 0 means none. Other handles are never below 32, since callers take such numbers for a
+// failure.
 using LibraryHandle = qint32;
 
-// 0 when there is no such library or it cannot be loaded; `reason` then says why.
+// Returns 0 when the library doesn't exist or cannot be loaded; `reason` then says why.
 LibraryHandle LoadOutsideLibrary(const QString& path, QString* reason = nullptr);
-// False when the handle names none. The code itself stays in memory: what the library gave out (a text, an exception
-// on its way up) may still live in it.
+// Returns false when no library has this handle. The library's code stays in memory, since a text or an exception that
+// came from it may still need it.
 bool UnloadOutsideLibrary(LibraryHandle library);
 QString OutsideLibraryPath(LibraryHandle library);
 
-// Empty when the library has no such export. What the function raises reaches its caller unchanged.
+// Returns an empty function when the library has no such export. An exception of the exported function reaches the
+// caller unchanged.
 template <class Signature>
 std::function<Signature> FindExport(LibraryHandle library, const char* name);
 
-// Stands in for the library file of that name, whatever its folder, and for an earlier stand-in, as long as it lives:
+// A library whose functions this process provides itself. While the object exists, it replaces the library file of that
+// name in any folder, and an earlier OfferedLibrary of that name.
 //   OfferedLibrary help(u"PlumoDLL.DLL"_s);
 //   help.Export<int(QString)>("ShowZelMesaj", [](QString text) { return 6; });
 class OfferedLibrary {
@@ -41,7 +44,7 @@ private:
     void Add(const char* name, std::any function);
 
     QString fileName_;
-    std::any replacedExports_;  // what the earlier one exports
+    std::any replacedExports_;  // the exports of the earlier OfferedLibrary
 };
 
 struct FoundExport {

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Every text is set in this size and then scaled. Small sizes are rounded to the dots of a device, and would be of
-// another length on each.
+// Texts are laid out in this font size and then scaled. Devices round small sizes to their dots, so the same text would
+// have a different length on each device.
 constexpr int BaseFontSize = 200;
 constexpr double NarrowestRatio = 0.6;
 constexpr int WrapFlags = Qt::TextWordWrap;
@@ -19,8 +19,8 @@ struct BaseFont {
     QFontMetricsF metrics;
 };
 
-// A font serves one thread, and goes with it. But none may be destroyed after the application, as those of the window
-// thread would be.
+// Each thread has its own fonts and deletes them when it ends. After the application has ended no font may be deleted,
+// so those of the window thread stay.
 struct ThreadFonts {
     using Map = std::map<std::tuple<QString, bool, bool, bool, bool>, BaseFont>;
     ~ThreadFonts() {
@@ -56,7 +56,7 @@ QSizeF WrappedSize(const QString& text, const PageFont& font, double width) {
     return BaseFontOf(font).metrics.boundingRect(QRectF(0, 0, width / unit, 0), WrapFlags, text).size() * unit;
 }
 
-// By how much the text shrinks across and down.
+// The factors by which the text's width and height shrink, so that it fits its place.
 QSizeF ShrinkFactors(const PageText& text) {
     if (!text.wraps) {
         const double across = std::min(text.place.width() / std::max(TextWidth(text.text, text.font), 0.01), 1.0);
@@ -109,7 +109,7 @@ double WrappedHeight(const QString& text, const PageFont& font, double width) {
 
 void PaintPage(QPainter& painter, const Page& page) {
     painter.save();
-    painter.setLayoutDirection(Qt::LayoutDirectionAuto);  // as on paper, also in a mirrored window
+    painter.setLayoutDirection(Qt::LayoutDirectionAuto);  // so a right-to-left window doesn't mirror the page
     painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
     for (const PageBox& box : page.boxes)
         painter.fillRect(box.place, QBrush(QColor(ColorToRgb(box.color)), box.pattern));

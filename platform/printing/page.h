@@ -8,8 +8,8 @@
 
 class QPainter;
 
-// What is printed, in points from the upper left corner of the paper. The preview, the printer and the PDF file all
-// get it from PaintPage, so what the clerk sees is what he gets.
+// The contents of printed pages, measured in points from the upper left corner of the paper. Preview, printer and PDF
+// file all use PaintPage, so the clerk gets what the preview shows.
 
 constexpr double PointsPerInch = 72;
 constexpr double PointsPerMillimetre = PointsPerInch / 25.4;
@@ -27,8 +27,8 @@ struct PageFont {
     double LineHeight() const { return LineHeightOf(size); }
 };
 
-// Paper can't be scrolled, so nothing is cut: a text that needs more room than it has is printed narrower, and then
-// smaller. Frame characters are drawn as lines over the whole height of the place.
+// A text that is too long for `place` isn't cut, since paper can't be scrolled: it is printed narrower or smaller.
+// Frame characters are drawn as lines over the whole height of `place`.
 struct PageText {
     QRectF place;
     QString text;
@@ -53,7 +53,7 @@ struct PageBox {
     Qt::BrushStyle pattern = Qt::SolidPattern;
 };
 
-// Boxes lie lowest, texts on top.
+// Boxes are painted first, then lines, and texts on top of both.
 struct Page {
     QSizeF size = A4Portrait;
     std::vector<PageBox> boxes;
@@ -64,19 +64,19 @@ struct Page {
     void MoveBy(QPointF distance);
 };
 
-// Pages that belong together.
+// The pages that are printed, previewed or saved together.
 class PrintDocument {
 public:
     virtual ~PrintDocument() = default;
     virtual int PageCount() const = 0;
-    virtual Page PageAt(int index) const = 0;  // from 0
+    virtual Page PageAt(int index) const = 0;  // the first page has index 0
 
     QString Title;
-    QString PdfPassword;  // a file of it opens only with this, and can't be printed, copied from or changed
+    QString PdfPassword;  // encrypts PDF files; these also can't be printed, copied from or changed
 };
 
 double TextWidth(const QString& text, const PageFont& font);
 double WrappedHeight(const QString& text, const PageFont& font, double width);
 
-// The painter's unit is the point.
+// Expects a painter whose unit is one point.
 void PaintPage(QPainter& painter, const Page& page);

@@ -17,7 +17,7 @@ class PaperWidget : public QAbstractScrollArea {
 public:
     PaperWidget() {
         setFrameShape(NoFrame);
-        setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);  // or its coming would change the width that is fitted to
+        setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);  // hiding it would change the width available to the page
     }
 
     void UpdateScrollBars() {
@@ -44,7 +44,7 @@ protected:
         const int down = -event->angleDelta().y();
         const QScrollBar& bar = *verticalScrollBar();
         if (down == 0 || bar.value() != (down > 0 ? bar.maximum() : 0)) return QAbstractScrollArea::wheelEvent(event);
-        constexpr int notch = 120;  // a touchpad sends many small steps
+        constexpr int notch = 120;  // one step of a mouse wheel; touchpads send many smaller ones
         scrolledBeyondPage_ = (scrolledBeyondPage_ > 0) == (down > 0) ? scrolledBeyondPage_ + down : down;
         if (std::abs(scrolledBeyondPage_) >= notch)
             Guarded([&] { turnPage(std::exchange(scrolledBeyondPage_, 0) > 0 ? 1 : -1); });

@@ -15,9 +15,9 @@ public:
 
     void ShowPage(Page page);
     const Page& ShownPage() const;
-    void SetZoom(int percent);  // or one of the two above
+    void SetZoom(int percent);  // or FitWholePage or FitPageWidth
 
-    // The wheel goes on where the page ends: 1 forwards, -1 back.
+    // Called when the mouse wheel turns beyond the end of the page, with 1, or beyond its start, with -1.
     std::function<void(int)> OnTurn;
 
 protected:

@@ -12,7 +12,7 @@ PdfFile::PdfFile(QByteArray content, QString failure) : content_(std::move(conte
     RaiseIfFailed(document_);
 }
 
-// An error waits in the document until it is asked for.
+// Raises the error, if any, that the library has stored in the document.
 void PdfFile::RaiseIfFailed(const Document& document) const {
     if (qpdf_has_error(document))
         throw EStreamError(failure_ + u"\r\n"_s +
@@ -45,7 +45,7 @@ QByteArray PdfFile::Encrypt(const QString& password, bool isLocked) {
     qpdf_init_write_memory(document_);
     RaiseIfFailed(document_);
     const QByteArray user = password.toUtf8();
-    // Whoever has the owner's password may do everything, so nobody gets that of a locked one.
+    // The owner's password allows everything, so a locked file gets a random one that nobody knows.
     const QByteArray owner = isLocked ? QUuid::createUuid().toByteArray() : user;
     qpdf_set_r6_encryption_parameters2(document_, user.constData(), owner.constData(), true, !isLocked, isLocked, false,
                                        false, false, isLocked ? qpdf_r3p_none : qpdf_r3p_full, true);

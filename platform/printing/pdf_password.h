@@ -2,9 +2,10 @@
 
 #include "platform/runtime/text.h"
 
-// Encrypts the PDF file in its place: it opens with the password only. Raises EStreamError, and the file is then as
-// it was.
+// Encrypts the PDF file in place, so that it opens only with the password. On failure it raises EStreamError and leaves
+// the file unchanged.
 void ProtectPdf(const QString& fileName, const QString& password);
 
-// The same for a PDF in memory, which besides may only be read and have its pages put in order. Raises EStreamError.
+// Returns the PDF encrypted with the password. Its readers can't print, copy or change it, but may reorder its pages.
+// Raises EStreamError.
 QByteArray LockedPdf(const QByteArray& pdf, const QString& password);

@@ -6,7 +6,7 @@
 #include "platform/printing/preview_form.form.inc"
 
 namespace {
-int lastZoomIndex = 1;  // the whole page, until the user chooses another one
+int lastZoomIndex = 1;  // the whole page, until the user chooses another zoom
 }
 
 void TPreviewForm::FormCreate(TObject*) {

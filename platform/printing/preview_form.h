@@ -4,14 +4,14 @@
 #include "platform/printing/page_view.h"
 #include "platform/printing/preview_form.form.h"
 
-// Leafs through a document before it is printed.
+// Shows the pages of a document one by one before it is printed.
 class TPreviewForm : public TForm, public TPreviewFormComponents {
     Q_OBJECT
 
 public:
     explicit TPreviewForm(TComponent* owner = nullptr) : TForm(owner) {}
 
-    void SetDocument(const PrintDocument& document);  // which outlives the window
+    void SetDocument(const PrintDocument& document);  // `document` must outlive the window
 
     void FormCreate(TObject* Sender);
     void FormKeyDown(TObject* Sender, quint16& key, TShiftState shift);
@@ -27,5 +27,5 @@ private:
     void TurnTo(int page);
 
     const PrintDocument* document_ = nullptr;
-    int page_ = 0;  // from 1
+    int page_ = 0;  // the shown page's number, from 1
 };

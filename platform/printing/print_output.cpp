@@ -53,7 +53,7 @@ QString AsFileName(QString title) {
     return title.trimmed().isEmpty() ? u"Rapor"_s : title.trimmed();
 }
 
-// False when the user gave up waiting; nothing has been put out then.
+// Returns false when the user cancelled `work`, which then has neither printed nor saved anything.
 bool RunWithProgress(const PrintDocument& document, const std::function<void()>& work) {
     try {
         const WorkProgress progress(document.Title);

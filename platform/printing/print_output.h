@@ -3,7 +3,7 @@
 #include "platform/printing/page.h"
 #include "platform/runtime/exceptions.h"
 
-// The ways out for a document. All raise ENothingToPrint for one without pages.
+// Functions that save, print or preview a document. All raise ENothingToPrint if it has no pages.
 
 class ENothingToPrint : public Exception {
 public:
@@ -11,20 +11,22 @@ public:
     QString ClassName() const override { return u"ENothingToPrint"_s; }
 };
 
-// The file appears whole or not at all, and never without its password. Raises EStreamError.
+// Saves the document as a PDF, encrypted if it has a PdfPassword. If that fails, no incomplete file is left. Raises
+// EStreamError.
 void WritePdf(const PrintDocument& document, const QString& fileName);
-// The same for each page by itself, under the name at its place. Much faster than one by one: the fonts are prepared
-// once. All pages are in memory meanwhile.
+// Saves each page as a PDF of its own: the first page as `fileNames[0]`, and so on. This is much faster than one
+// document for each page, since fonts are prepared only once, but all pages are in memory meanwhile.
 void WritePagesAsPdfs(const PrintDocument& document, const QStringList& fileNames);
-// Asks for the name first; false when the user gives none, or gives up waiting.
+// Asks for a file name first. Returns false when the user cancels that dialog or the saving.
 bool SaveAsPdf(const PrintDocument& document);
 
 struct PrintOptions {
-    bool asksUser = false;  // for the printer, the pages and the copies
+    bool asksUser = false;  // to choose the printer, the pages and the number of copies
     int copies = 1;
 };
-// As one job on the current printer; on a machine without any it is SaveAsPdf. False when the user cancels.
+// Prints the document as one job on the current printer. Without any printer it calls SaveAsPdf instead. Returns false
+// when the user cancels.
 bool Print(const PrintDocument& document, PrintOptions options = {});
 
-// Modal. The user may print and save from there.
+// Shows a modal preview, from which the user can also print and save.
 void Preview(const PrintDocument& document);

@@ -4,17 +4,17 @@
 
 enum TPrinterOrientation { poPortrait, poLandscape };
 
-// The printer that the program prints on, and how. For the window thread only.
+// The printer that the program uses, and its settings. Only for the window thread.
 class TPrinter {
 public:
     QStringList Printers() const;
     int PrinterIndex() const;         // -1 when there is no printer
-    void SetPrinterIndex(int index);  // -1 for the machine's default one
-    // The one that was chosen, even if it has gone since; empty when there is no printer.
+    void SetPrinterIndex(int index);  // -1 for the machine's default printer
+    // The chosen printer, even if it has been removed since, or else the default one. Empty when there is neither.
     QString Name() const;
     void SetName(const QString& name) { chosen_ = name; }
 
-    // For those who lay out pages by them; Print takes neither from here.
+    // Orientation and Copies are only for code that lays out pages. Print ignores them.
     TPrinterOrientation Orientation = poPortrait;
     int Copies = 1;
 
@@ -24,7 +24,7 @@ private:
 
 TPrinter& Printer();
 
-// Lets the user choose the printer and the orientation; they are in Printer() afterwards.
+// Lets the user choose the printer and the orientation, and stores them in Printer().
 class TPrinterSetupDialog : public TCommonDialog {
     Q_OBJECT
 
@@ -35,7 +35,7 @@ protected:
     bool Ask() override;
 };
 
-// Asks for the printer, the pages and the copies of one job.
+// Lets the user choose the printer, the pages and the number of copies for one job.
 class TPrintDialog : public TCommonDialog {
     Q_OBJECT
 

@@ -5,14 +5,14 @@
 
 class TPrintDialog;
 
-// The window of both printer dialogs.
+// The window of TPrinterSetupDialog and TPrintDialog.
 class TPrinterChoiceForm : public TForm, public TPrinterChoiceFormComponents {
     Q_OBJECT
 
 public:
     explicit TPrinterChoiceForm(TComponent* owner = nullptr) : TForm(owner) {}
 
-    static bool Ask(TPrintDialog* job);  // without a job it sets the printer up
+    static bool Ask(TPrintDialog* job);  // null to choose printer and orientation only
 
     void OkClick(TObject* Sender);
 

@@ -9,7 +9,7 @@ namespace {
 
 Spooler* current = nullptr;
 
-// The service has no error of its own for a printer that it doesn't know.
+// The printing service has no error code for an unknown printer, so this looks for the name among its printers.
 [[noreturn]] void RaiseLastError(Spooler& spooler, const QString& queue) {
     const QString text = u"Yazıcıya gönderilemedi: "_s + queue + u"\r\n"_s + QString::fromUtf8(cupsLastErrorString());
     if (!spooler.Queues().contains(queue)) throw ENoSuchPrinter(text);

@@ -2,11 +2,11 @@
 
 #include "platform/runtime/date_time.h"
 
-// All code asks here for the time, so that a test can choose the day.
+// Use these functions instead of the system's clock, so that a test can choose the day.
 TDateTime Now();
 TDateTime Today();
 
-// While one exists the clock stands still at the given moment. For tests.
+// While an object of this class exists, Now() returns the given moment. For tests.
 class FrozenClock {
 public:
     explicit FrozenClock(TDateTime moment);

@@ -5,8 +5,9 @@
 
 namespace {
 
-// Codes 0x80 to 0xFF. A code that a page leaves undefined has a character of its own, so that every byte comes
-// back: the control character of the same number in 1254, a private one in 857.
+// The characters of the codes 0x80 to 0xFF. A code that a page leaves undefined also gets its own character, so
+// decoding and encoding restore every byte: the control character with the same number in 1254, a private-use character
+// in 857.
 constexpr char16_t Windows1254[128] = {
     0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160, 0x2039, 0x0152,
     0x008D, 0x008E, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0x02DC, 0x2122,
@@ -69,7 +70,7 @@ QByteArray Encode(QStringView text, CodePage page) {
     QByteArray bytes;
     bytes.reserve(text.size());
     for (const QChar c : text) {
-        if (c.isLowSurrogate()) continue;  // one sign, one "?"
+        if (c.isLowSurrogate()) continue;  // a character of two UTF-16 units becomes one "?", not two
         if (c < QChar(0x80)) {
             bytes.append(char(c.unicode()));
             continue;

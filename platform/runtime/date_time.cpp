@@ -16,13 +16,13 @@ constexpr int FirstYear = 1;
 constexpr int LastYear = 9999;
 constexpr qint64 JulianDayOfZero = 2415019;  // the Julian day of 30 December 1899
 
-// Whole days and milliseconds of a moment. Before 1900 the fraction still counts forwards.
+// A moment as whole days and milliseconds. The time also counts forwards in negative dates: -1.25 is 06:00 on day -1.
 struct Moment {
     qint64 day;
     qint64 milliseconds;
 };
 Moment SplitDayAndTime(TDateTime date) {
-    if (!(std::fabs(date) < 1e7)) return {-10'000'000, 0};  // further away than any calendar day
+    if (!(std::fabs(date) < 1e7)) return {-10'000'000, 0};  // DecodeDate returns no date for this day
     const double day = std::trunc(date);
     const qint64 milliseconds = std::llround(std::fabs(date - day) * MillisecondsOfDay);
     if (milliseconds < MillisecondsOfDay) return {qint64(day), milliseconds};
@@ -120,7 +120,7 @@ QString FormatDateTime(const QString& pattern, TDateTime date, const FormatSetti
         while (i + count < pattern.size() && pattern[i + count].toLower() == c.toLower()) ++count;
         const int width = count >= 2 ? 2 : 1;
         QChar kind = c.toLower();
-        if (kind == u'm' && followsHour) kind = u'n';  // "hh:mm" means minutes
+        if (kind == u'm' && followsHour) kind = u'n';  // after the hour, "mm" means minutes
         switch (kind.unicode()) {
             case u'd':
                 text += count <= 2   ? PadWithZeros(day, width)
@@ -158,7 +158,7 @@ struct Number {
     qsizetype digitCount = 0;
 };
 
-// The whole numbers between the separators; nothing when anything else stands there.
+// Reads the numbers between the separators. Returns nothing when any part isn't a number of up to four digits.
 std::vector<Number> ReadNumbersBetween(QStringView text, QChar separator) {
     std::vector<Number> numbers;
     for (const QStringView part : text.split(separator)) {
@@ -170,7 +170,7 @@ std::vector<Number> ReadNumbersBetween(QStringView text, QChar separator) {
     return numbers;
 }
 
-// hh:nn, hh:nn:ss or hh:nn:ss.zzz
+// Reads hh:nn, hh:nn:ss or hh:nn:ss.zzz.
 std::optional<double> ParseTimeWithSeparator(QStringView text, QChar separator) {
     const qsizetype point = text.lastIndexOf(u'.');
     int milliseconds = 0;
@@ -196,7 +196,7 @@ int ToFourDigitYear(Number year, int window) {
     return window > 0 && full < from ? full + 100 : full;
 }
 
-// The order in which day, month and year stand in the format.
+// The order of day, month and year in a date format, for example "dmy".
 QString OrderOfDateParts(const QString& format) {
     QString order;
     for (const QChar c : format.toLower())

@@ -7,8 +7,8 @@
 // Days since 30 December 1899; the fraction is the time of day. 0 is "no date".
 using TDateTime = double;
 
-// How an empty date field reads: 1 January of year 1, which has this number in the whole suite although the
-// calendar would give it the next one. Every date at or below it is none.
+// The value of an empty date field. It stands for 1 January of year 1 in the whole suite, although by the calendar that
+// day would have the next higher number. Every date up to this value counts as no date.
 constexpr TDateTime EmptyDate = -693594.0;
 
 struct DateParts {
@@ -31,18 +31,20 @@ TimeParts DecodeTime(TDateTime date);
 
 int DaysInMonth(int year, int month);
 int DayOfWeek(TDateTime date);                    // 1 is Sunday
-TDateTime AddMonths(TDateTime date, int months);  // 31 January and one month is the last of February
+TDateTime AddMonths(TDateTime date, int months);  // 31 January plus one month is the last day of February
 
-// Patterns of d, m, y, h, n, s, z and quoted text, as in "dd/mm/yyyy hh:nn".
+// A pattern consists of d, m, y, h, n (minutes), s, z (milliseconds) and quoted text, as in "dd/mm/yyyy hh:nn".
 QString FormatDateTime(const QString& pattern, TDateTime date, const FormatSettings& format = ProcessFormat());
 QString DateToText(TDateTime date, const FormatSettings& format = ProcessFormat());
 
-// In the short date format; a time may follow. Two-digit years fall into the window around this year.
+// Both read a date in the short date format, which a time may follow. `twoDigitYearWindow` decides the century of a
+// two-digit year.
 TDateTime TextToDate(QStringView text, const FormatSettings& format = ProcessFormat());  // raises EConvertError
 std::optional<TDateTime> ParseDate(QStringView text, const FormatSettings& format = ProcessFormat());
-// hh:nn, hh:nn:ss or hh:nn:ss.zzz
+// Reads hh:nn, hh:nn:ss or hh:nn:ss.zzz.
 std::optional<TDateTime> ParseTime(QStringView text, const FormatSettings& format = ProcessFormat());
 
-// yyyy-mm-dd, with " hh:nn:ss" or " hh:nn:ss.zzz" when there is a time; how the embedded database keeps dates.
+// The embedded database stores dates in this format: yyyy-mm-dd, followed by " hh:nn:ss" or " hh:nn:ss.zzz" when there
+// is a time.
 QString DateToIso(TDateTime date);
 std::optional<TDateTime> IsoToDate(QStringView text);

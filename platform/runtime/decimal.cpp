@@ -16,7 +16,7 @@ constexpr std::array<quint64, 20> PowersOfTen = [] {
 }  // namespace
 
 Decimal::Decimal(double positive, int significantDigits) {
-    // d.dddddddddddddde±xx
+    // The number is printed as d.dddddddddddddde±xx.
     char text[40];
     const int printed = std::clamp(significantDigits, MaxDigits, 17);
     const char* const end =
@@ -48,7 +48,7 @@ Decimal Decimal::RoundedTo(int decimals) const {
 }
 
 double Decimal::AsDouble() const {
-    constexpr int exact = 15;  // both sides of the division are whole numbers that a double holds
+    constexpr int exact = 15;  // a double holds the numbers on both sides of the division exactly
     if (digits_ < PowersOfTen[exact] && exponent_ <= 0 && exponent_ >= -exact)
         return double(digits_) / double(PowersOfTen[size_t(-exponent_)]);
     const std::string text = std::to_string(digits_) + 'e' + std::to_string(exponent_);

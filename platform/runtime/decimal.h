@@ -2,15 +2,15 @@
 
 #include <QtGlobal>
 
-// A positive number as people write it: digits * 10^exponent, without zeros at the end of its digits.
-// All rounding and all number texts go through it, so that what is shown is what is reckoned with.
+// A positive number as people write it: digits * 10^exponent, without zeros at the end of its digits. Rounding and
+// number texts are based on it, so the program calculates with the same number that it shows.
 class Decimal {
 public:
-    static constexpr int MaxDigits = 15;  // what a double holds of every decimal text
+    static constexpr int MaxDigits = 15;  // a double keeps any decimal number of so many digits
 
     explicit Decimal(double positive, int significantDigits = MaxDigits);
 
-    Decimal RoundedTo(int decimals) const;  // halves up
+    Decimal RoundedTo(int decimals) const;  // rounds halves up
     double AsDouble() const;
 
     quint64 Digits() const { return digits_; }

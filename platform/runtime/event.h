@@ -9,7 +9,7 @@
 
 class TObject;
 
-// What events of every signature share: one handler and the name it was bound by.
+// The common part of all events, whatever their parameters: a handler, and the name under which it was bound.
 class EventBase {
     Q_GADGET
 
@@ -17,12 +17,12 @@ public:
     explicit operator bool() const { return handler_ && handler_->IsBound(); }
     const QString& HandlerName() const;
     void Clear() { handler_.reset(); }
-    // Calls a handler that takes the sender alone; false when this one wants more.
+    // Calls a handler whose only parameter is the sender. Returns false when the handler needs other parameters.
     bool Notify(TObject* sender) const { return !handler_ || handler_->Notify(sender); }
-    // Leaves the event empty but for a name: of a handler that lives elsewhere.
+    // Removes the handler and stores only the name of one that is defined elsewhere.
     void SetHandlerName(const QString& name);
 
-    // The same handler, not merely one that does the same.
+    // Two events are equal when they share one handler object, not when two handlers merely do the same.
     friend bool operator==(const EventBase&, const EventBase&) = default;
 
 protected:
@@ -36,8 +36,8 @@ protected:
     std::shared_ptr<const Handler> handler_;
 };
 
-// A published event of a component. Calling an empty one does nothing; what the handler raises reaches
-// whoever fires the event.
+// A published event of a component. Calling an empty event does nothing. An exception of the handler reaches the code
+// that fires the event.
 template <class... Args>
 class Event : public EventBase {
 public:
@@ -46,8 +46,8 @@ public:
     requires std::is_invocable_v<F, Args...> Event(F handler, QString handlerName = {}) {
         handler_ = std::make_shared<BoundHandler>(std::move(handler), std::move(handlerName));
     }
-    // Binds a method: Event(this, &TMyForm::SaveClick, u"SaveClick"_s). A component whose destructor has
-    // begun is not called any more, though its own components may still fire.
+    // Binds a method: Event(this, &TMyForm::SaveClick, u"SaveClick"_s). The method is no longer called once the
+    // destructor of its component has begun, though components that it owns may still fire events.
     template <class Object, class Base>
     Event(Object* object, void (Base::*method)(Args...), QString handlerName = {})
         : Event(

@@ -4,7 +4,7 @@
 
 #include "platform/runtime/text.h"
 
-// Errors go up as exceptions that carry a text for the clerk and a class name that callers compare.
+// The base class of the program's errors. Each has a text for the clerk and a class name that callers can compare.
 class Exception : public std::exception {
 public:
     explicit Exception(QString message, int helpContext = 0);

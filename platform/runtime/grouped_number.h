@@ -2,6 +2,6 @@
 
 #include "platform/runtime/text.h"
 
-// Whether its separators of thousands, if it has any, stand where they can part thousands. "12.5", "0.125" and
-// "1500.50" come from where the point parts the decimals: without it they would be other numbers.
+// Whether the number has its thousand separators in the right places, or none at all. In "12.5", "0.125" and "1500.50"
+// the point must be meant as a decimal point, so removing it would change the number.
 bool IsGroupedByThousands(QStringView number);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Low numbers are left free: callers take a handle below 32 for a failure.
+// Low numbers stay unused, because callers treat a handle below 32 as a failure.
 constexpr qint32 FirstHandle = 0x10000;
 
 struct Table {
@@ -17,7 +17,7 @@ struct Table {
     std::unordered_map<qint32, TObject*> objects;
 };
 Table& Handles() {
-    static Table* table = new Table;  // outlives every object
+    static Table* table = new Table;  // never deleted, so it outlives every object
     return *table;
 }
 

@@ -4,9 +4,9 @@
 
 class TObject;
 
-// Object references that travel as 32-bit numbers (messages, scripts, settings) are handles from one table.
-// A handle whose object is gone answers null; numbers are not reused while the process lives.
-qint32 HandleOf(TObject* object);  // 0 for none; the same object keeps its handle
+// A handle is a 32-bit number that stands for an object in messages, scripts and settings. ObjectOf returns null when
+// the object no longer exists. Numbers are not reused while the process runs.
+qint32 HandleOf(TObject* object);  // 0 for null; an object keeps its handle
 TObject* ObjectOf(qint32 handle);
 
 template <class T>

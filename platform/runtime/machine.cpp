@@ -17,8 +17,8 @@
 #include <unistd.h>
 #endif
 
-// In a Turkish one a spreadsheet gets 20500,5 for an amount, and to ODBC "Driver" isn't "DRIVER". Drivers that know
-// only narrow texts get them in UTF-8.
+// In a Turkish locale, libraries would write an amount into a spreadsheet as 20500,5, and ODBC wouldn't recognise
+// "DRIVER" as "Driver". UTF-8 is for ODBC drivers that can only handle 8-bit texts.
 void ResetLocaleOfCLibrary() {
     std::setlocale(LC_NUMERIC, "C");
     std::setlocale(LC_CTYPE, "C.UTF-8");
@@ -64,7 +64,7 @@ QByteArray ReadAll(const char* path) {
 }  // namespace
 
 QString LoginName() {
-    static const QString name = [] {  // asked once: the system's answer lives in a buffer that all threads share
+    static const QString name = [] {  // read once, because getpwuid returns a buffer that all threads share
         const passwd* user = getpwuid(geteuid());
         return user ? QString::fromLocal8Bit(user->pw_name) : qEnvironmentVariable("USER");
     }();

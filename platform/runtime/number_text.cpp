@@ -23,10 +23,10 @@ namespace {
 
 QString NotFiniteText(double value) { return std::isnan(value) ? u"NAN"_s : value < 0 ? u"-INF"_s : u"INF"_s; }
 
-// Wider numbers than this are written with an exponent, whatever the form asked for.
+// Numbers from this size on are written by FloatToText, with an exponent, even where fixed decimals were asked for.
 constexpr double FixedNotationLimit = 1e18;
 
-// A positive number with exactly these decimals and a point.
+// Writes a positive number with exactly `decimals` decimals, separated by a point.
 QByteArray WriteFixedDigits(double positive, int decimals) {
     const Decimal rounded = Decimal(positive).RoundedTo(decimals);
     const int point = decimals > 0;
@@ -34,7 +34,7 @@ QByteArray WriteFixedDigits(double positive, int decimals) {
     for (quint64 rest = rounded.Digits(); rest > 0; rest /= 10) ++count;
     QByteArray text(std::max(count, decimals + 1) + point, '0');
     if (point) text[text.size() - 1 - decimals] = '.';
-    int place = rounded.Exponent() + decimals;  // from the right, among the digits
+    int place = rounded.Exponent() + decimals;  // position from the right, not counting the point
     for (quint64 rest = rounded.Digits(); rest > 0; rest /= 10, ++place)
         text[text.size() - 1 - place - (place >= decimals ? point : 0)] = char('0' + rest % 10);
     return text;
@@ -47,7 +47,7 @@ QString FloatToText(double value, const FormatSettings& format, int significantD
     if (value == 0) return u"0"_s;
     const Decimal decimal(std::fabs(value), significantDigits);
     QString digits = QString::number(decimal.Digits());
-    const int point = int(digits.size()) + decimal.Exponent();  // digits before it
+    const int point = int(digits.size()) + decimal.Exponent();  // number of digits before the point
 
     const bool withExponent = point > significantDigits || point < -3;
     if (withExponent) {
@@ -78,7 +78,7 @@ QString FloatToFixedText(double value, int decimals, bool grouping, const Format
 
 namespace {
 
-// One section of a mask: literals, and the places that digits take.
+// One section of a mask: literal characters, and placeholders for digits.
 class MaskSection {
 public:
     void AddLiteral(QChar c) { characters_.push_back({c, true}); }
@@ -95,9 +95,9 @@ private:
     };
     std::vector<Character> characters_;
     int wholePlaceholders_ = 0;
-    int minWholeDigits_ = 0;  // digits that always stand before the point
+    int minWholeDigits_ = 0;  // shorter numbers get zeros in front
     int decimals_ = 0;
-    int minDecimals_ = 0;  // decimals that always stand
+    int minDecimals_ = 0;  // written even when they are zeros
     bool hasPoint_ = false;
     bool grouping_ = false;
 };
@@ -117,7 +117,7 @@ void MaskSection::AddPlaceholder(QChar c) {
     }
 }
 
-// Whether the number is there but no digit of it would be seen.
+// Whether the section has placeholders for digits and would show the number as 0.
 bool MaskSection::RoundsToZero(double positive) const {
     return wholePlaceholders_ + decimals_ > 0 && Decimal(positive).RoundedTo(decimals_).Digits() == 0;
 }
@@ -151,7 +151,7 @@ QString MaskSection::Write(double positive, const FormatSettings& format) const 
             if (!decimals.isEmpty()) text += format.decimalSeparator;
         } else if (c == u'0' || c == u'#') {
             if (!behindPoint)
-                writeWholeDownTo(--placesLeft);  // the first place takes all digits that have none
+                writeWholeDownTo(--placesLeft);  // the first placeholder also writes all digits before it
             else if (nextDecimal < decimals.size())
                 text += QLatin1Char(decimals[nextDecimal++]);
         }
@@ -198,7 +198,7 @@ QString FormatFloat(const QString& mask, double value, const FormatSettings& for
 
 namespace {
 
-// The whole text as a number, or nothing.
+// Reads a number. Returns nothing unless the whole text is one.
 template <class Number, class Form>
 std::optional<Number> ReadNumber(const QByteArray& text, Form form) {
     const char* begin = text.constData();

@@ -4,7 +4,7 @@
 
 #include "platform/runtime/text.h"
 
-// How numbers and dates are written for people. One for the whole process, set from the session.
+// How numbers and dates are written for people. The whole process uses one format, which the session sets.
 struct FormatSettings {
     QChar decimalSeparator = u',';
     QChar thousandSeparator = u'.';
@@ -15,21 +15,25 @@ struct FormatSettings {
     QString longTimeFormat = u"hh:nn:ss"_s;
     int twoDigitYearWindow = 50;
 
-    // Point, no grouping, ISO dates: for files and SQL.
+    // The format for files and SQL: decimal point, no thousand separators, ISO dates.
     static const FormatSettings& Invariant();
 };
 const FormatSettings& ProcessFormat();
-// Only to set it: all threads share its texts, and even walking through one that isn't const changes it.
+// Use this only to change the format. All threads share its texts, and even a loop over a QString that isn't const may
+// modify it.
 FormatSettings& MutableProcessFormat();
 
-// Shortest general form with at most so many significant digits: 1234.5, 0.0001, 1E-5.
+// Writes the shortest text with at most `significantDigits` digits: 1234.5, 0.0001, 1E-5.
 QString FloatToText(double value, const FormatSettings& format = ProcessFormat(), int significantDigits = 15);
-// Fixed decimals, with or without grouping. From 1E18 on this and FormatFloat write the general form.
+// Writes a fixed number of decimals, with or without thousand separators. From 1E18 on, this function and FormatFloat
+// return the text of FloatToText.
 QString FloatToFixedText(double value, int decimals, bool grouping, const FormatSettings& format = ProcessFormat());
-// By a mask such as ",0.00;-,0.00", "#,##0.##" or "000.00": sections for positive, negative and zero.
+// Writes a number by a mask such as ",0.00;-,0.00", "#,##0.##" or "000.00". A mask may have sections for positive
+// numbers, negative numbers and zero.
 QString FormatFloat(const QString& mask, double value, const FormatSettings& format = ProcessFormat());
 
-// Reading raises EConvertError that names the text; the optional forms answer nothing instead.
+// For a text that is no number, the first two functions raise EConvertError, which quotes the text, and the other two
+// return nothing.
 double TextToFloatStrict(QStringView text, const FormatSettings& format = ProcessFormat());
 qint64 TextToIntStrict(QStringView text);
 std::optional<double> ParseFloat(QStringView text, const FormatSettings& format = ProcessFormat());

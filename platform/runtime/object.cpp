@@ -42,7 +42,7 @@ struct Registry {
     std::unordered_map<QString, RegisteredClass> classes;
 };
 Registry& Classes() {
-    static Registry* registry = new Registry;  // unloaded libraries still take their classes out at exit
+    static Registry* registry = new Registry;  // never deleted, because libraries still remove their classes at exit
     return *registry;
 }
 

@@ -6,8 +6,8 @@
 #include "platform/runtime/event.h"
 #include "platform/runtime/variant.h"
 
-// The root of everything that is published: its class chain, properties and enumerations are known by name.
-// Signals, slots and Qt's own parents are not used.
+// The base of all classes whose names, base classes, properties and enumerations can be looked up at run time. Signals,
+// slots and Qt's own parents are not used.
 class TObject : public QObject {
     Q_OBJECT
 
@@ -16,9 +16,9 @@ public:
     ~TObject() override;
 
     QString ClassName() const;
-    // Exactly that name, this class or one above it.
+    // Whether this class or one of its base classes has exactly this name.
     bool InheritsFrom(QStringView className) const;
-    // TEdit, TCustomEdit, TWinControl, TControl, TComponent, TPersistent, TObject.
+    // For a TEdit: TEdit, TCustomEdit, TWinControl, TControl, TComponent, TPersistent, TObject.
     QStringList ClassChain() const;
 
 private:
@@ -26,7 +26,7 @@ private:
     bool hasHandle_ = false;
 };
 
-// What can be copied from another of its kind.
+// An object that can copy the contents of another one of its kind.
 class TPersistent : public TObject {
     Q_OBJECT
 
@@ -35,14 +35,15 @@ public:
     virtual void Assign(TPersistent* source);
 };
 
-// Classes found by name: forms, components of form resources, providers. Registered once at start:
+// Finds classes by name and creates their objects: forms, components of form resources, providers. Each class is
+// registered once, at start:
 //   static const ClassRegistration<TEdit> registration;
 class ClassRegistry {
 public:
     using Factory = std::function<TObject*(TObject* owner)>;
 
     static void Add(const QMetaObject* type, Factory factory);
-    static void Remove(const QMetaObject* type);                    // unless another class has taken the name since
+    static void Remove(const QMetaObject* type);  // unless another class has since been registered under that name
     static const QMetaObject* Find(QStringView className);          // null when unknown
     static TObject* Create(QStringView className, TObject* owner);  // raises EClassNotFound
 };

@@ -11,9 +11,9 @@ namespace {
 constexpr int MaxFastDecimals = 9;
 constexpr std::array<double, MaxFastDecimals + 1> PowersOfTen = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9};
 
-// A number's 15 digits are off by less than this part of it.
+// Relative tolerance for the difference between a number's 15 decimal digits and its binary value.
 constexpr double DigitTolerance = 6e-15;
-// From here on 15 digits leave none for the half.
+// From this size on, too few of the 15 digits are left to recognise a half, so Decimal rounds the number.
 constexpr double FastRoundingLimit = 1e13;
 
 void RequireInt64Range(double value) {

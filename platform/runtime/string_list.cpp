@@ -19,7 +19,7 @@ QString JoinWithQuotes(const QStringList& lines, QChar delimiter, bool strict) {
     return written.join(delimiter);
 }
 
-// The text between the quotes; `i` goes from the opening one behind the closing one.
+// Reads the text between quotes. `i` is at the opening quote and moves behind the closing one.
 QString ReadQuotedText(const QString& text, qsizetype& i) {
     QString part;
     for (++i; i < text.size(); ++i) {

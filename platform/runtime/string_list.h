@@ -4,7 +4,7 @@
 
 #include "platform/runtime/object.h"
 
-// Lines of text, each with an object that may hang on it (not owned).
+// Lines of text. Each line may refer to an object, which the list doesn't own.
 class TStrings : public TPersistent {
     Q_OBJECT
     Q_PROPERTY(QString Text READ Text WRITE SetText)
@@ -15,7 +15,7 @@ public:
     void Set(int index, const QString& line);
     TObject* ObjectAt(int index) const;
     void SetObjectAt(int index, TObject* object);
-    // What a control keeps with a line wherever that goes: the ticks of a check list. Of no effect here.
+    // A number that moves with its line, for example the tick in a check list. Only the control uses it, not the list.
     int StateAt(int index) const;
     void SetStateAt(int index, int state);
 
@@ -24,27 +24,28 @@ public:
     void Insert(int index, const QString& line, TObject* object = nullptr);
     void Delete(int index);
     void Clear();
-    int IndexOf(QStringView line) const;  // ASCII case does not count; -1 for none
+    int IndexOf(QStringView line) const;  // ignores ASCII case; -1 when not found
 
-    // "name=value" lines. Setting an empty value removes the line.
+    // For lines of the form "name=value". Setting an empty value removes the line.
     QString Value(QStringView name) const;
     void SetValue(const QString& name, const QString& value);
     int IndexOfName(QStringView name) const;
     QString NameAt(int index) const;
 
-    // CR LF after each line; any line end is read.
+    // Text() ends each line with CR LF. SetText accepts any kind of line end.
     QString Text() const;
     void SetText(const QString& text);
 
-    // Parted by `Delimiter`, double quotes group. Unless strict, blanks part as well.
-    // CommaText always uses the comma.
+    // The lines as one text with `Delimiter` between them, in double quotes where necessary. Unless `StrictDelimiter`
+    // is set, blanks also separate lines. CommaText ignores both settings and uses the comma.
     QChar Delimiter = u',';
     bool StrictDelimiter = false;
     QString DelimitedText() const;
     void SetDelimitedText(const QString& text);
     QString CommaText() const;
 
-    // A sorted list keeps Turkish order and ignores added lines that are there; its lines cannot be set or inserted.
+    // A sorted list keeps Turkish order. It ignores an added line that it already has, and its lines can't be set or
+    // inserted.
     bool Sorted() const { return sorted_; }
     void SetSorted(bool sorted);
     void Sort();
@@ -58,7 +59,7 @@ public:
     TNotifyEvent OnChange;
 
 protected:
-    // Once after all changes of an update.
+    // Called after each change, but only once for all changes between BeginUpdate and EndUpdate.
     virtual void DoChange() { OnChange(this); }
 
 private:

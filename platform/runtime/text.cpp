@@ -17,14 +17,15 @@ char16_t UpperTurkishCharacter(char16_t c) {
     if (c == u'ı') return u'I';
     if (c < 0x80) return c >= u'a' && c <= u'z' ? char16_t(c - 32) : c;
     const char32_t upper = QChar::toUpper(c);
-    return QChar::toLower(upper) == c ? char16_t(upper) : c;  // the micro sign stays one
+    return QChar::toLower(upper) == c ? char16_t(upper) : c;  // keeps "µ", whose capital has another small letter
 }
 
-// Signs, then digits, then letters in the order of the Turkish alphabet; accented letters follow their own.
+// The letters in the order of the Turkish alphabet, each followed by its accented forms. Signs and digits come before
+// them.
 constexpr char16_t SortedLetters[] =
     u"aáàâäãåăąæbcćčçdďđeéèêëęěfgğhıiíìîïjklĺľłmnńňñoóòôõőøöpqrŕřsśšşßtťţuúùûůűüvwxyýÿzźżž";
 
-// The order of the database: one weight for both cases of a letter.
+// The database's sort order as a number for each character. Both cases of a letter have the same number.
 struct Weights {
     static constexpr int Count = 0x180;
     std::array<char16_t, Count> byCharacter{};
@@ -70,7 +71,7 @@ QStringView WithoutBlanksAtEnd(QStringView text) {
     return text;
 }
 
-// Reads UTF-8 as the UTF-16 units that the weights are made for.
+// Reads a UTF-8 text as UTF-16 units, because the weights are defined for those.
 class Utf8Units {
 public:
     explicit Utf8Units(QUtf8StringView text) : at_(text.data()), end_(at_ + text.size()) {
@@ -108,7 +109,7 @@ bool SameName(QStringView a, QStringView b) {
 
 QString UpperAscii(QString text) {
     const auto isSmall = [](QChar c) { return c >= u'a' && c <= u'z'; };
-    if (std::none_of(text.cbegin(), text.cend(), isSmall)) return text;  // and stays shared
+    if (std::none_of(text.cbegin(), text.cend(), isSmall)) return text;  // without copying it
     for (QChar& c : text)
         if (isSmall(c)) c = QChar(char16_t(c.unicode() - 32));
     return text;

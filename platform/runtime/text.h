@@ -6,26 +6,26 @@
 
 using namespace Qt::Literals::StringLiterals;
 
-// Names of things (properties, columns, switches) differ only by ASCII letters: "ISYERI" is "isyeri",
-// and "MACHINE" is what "Machine" becomes, whatever the language of the user is.
+// For names of properties, columns and switches. These functions change or ignore the case of ASCII letters only,
+// whatever the user's language is: "ISYERI" is the same name as "isyeri".
 bool SameName(QStringView a, QStringView b);
 QString UpperAscii(QString text);
 QString LowerAscii(QString text);
 
-// The values in the places of "%s" and "%d", one after another.
+// Replaces each "%s" and "%d" in the pattern by the next of the values.
 QString FormatText(const QString& pattern, const QStringList& values);
 
-// People's texts follow Turkish: i and İ, ı and I are the pairs.
+// For texts that people read. The pairs of capital and small letters are Turkish: İ and i, I and ı.
 QString UpperTurkish(QStringView text);
 QString LowerTurkish(QStringView text);
 
-// Turkish alphabetical order; below, equal or above 0.
+// Compare by the Turkish alphabet. The result is below, equal to or above 0.
 int CompareTurkish(QStringView a, QStringView b);
 int CompareTurkishIgnoringCase(QStringView a, QStringView b);
 
-// The order of the suite's database: Turkish, without case and without blanks at the end.
-// Equality, sorting, keys and LIKE all follow it.
+// Compare texts as the suite's database does: by the Turkish alphabet, ignoring case and blanks at the end. Equality,
+// sorting, keys and LIKE all follow this order.
 int CompareAsDatabase(QStringView a, QStringView b);
 int CompareAsDatabase(QUtf8StringView a, QUtf8StringView b);
-// Two texts are equal to the database exactly when these are equal; for use as a hash key.
+// Returns a text for use as a hash key. Two texts have the same key exactly when the database considers them equal.
 QString DatabaseKey(QStringView text);

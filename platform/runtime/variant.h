@@ -34,7 +34,7 @@ public:
     };
 
     Variant() noexcept : whole_(0) {}
-    template <std::same_as<bool> Flag>  // nothing else, or every pointer would count as a Boolean
+    template <std::same_as<bool> Flag>  // only bool itself, because every pointer converts to bool
     Variant(Flag value) noexcept : type_(Type::Boolean), whole_(value) {}
     Variant(int value) noexcept : type_(Type::Integer), whole_(value) {}
     Variant(qint64 value) noexcept : type_(Type::Int64), whole_(value) {}
@@ -58,7 +58,7 @@ public:
         if (IsPlain() && other.IsPlain()) {
             SetPlain(other);
         } else if (this != &other) {
-            // What is held may reach this value again while it dies: it dies last.
+            // The old value is destroyed last, because its destruction may reach this variable again.
             const Variant before = std::move(*this);
             MoveFrom(other);
         }
@@ -88,7 +88,7 @@ public:
     // Conversions follow the process format and raise EVariantError when there is no sensible value.
     // Empty reads as 0, "" and false; Null raises, except in ToText, which gives "".
     bool ToBool() const;
-    qint64 ToInt() const;  // halves to even
+    qint64 ToInt() const;  // rounds halves to the even number
     double ToDouble() const { return ToDouble("Double"); }
     TDateTime ToDate() const;
     QString ToText() const;
@@ -96,17 +96,17 @@ public:
     std::shared_ptr<AutomationObject> ToObject() const;
     std::shared_ptr<VariantArray> ToArray() const;
 
-    // What is held, as it is. Only for the types that hold it so: whole numbers, Booleans (0 or 1) and errors;
-    // floats, currency and dates; texts.
+    // Return the stored value without a conversion, so call only the one that fits the type. Whole() is for whole
+    // numbers, Booleans (0 or 1) and errors, Number() for floats, currency and dates.
     qint64 Whole() const { return whole_; }
     double Number() const { return number_; }
     const QString& Text() const { return text_; }
     AutomationObject* Object() const { return object_.get(); }
     const VariantArray& Array() const { return *array_; }
-    // The held array, to be changed: copied first when another value holds it too.
+    // Returns the array for changing it. If another variant shares the array, it is copied first.
     VariantArray& UnsharedArray();
 
-    // Same type and same value.
+    // Whether type and value are the same.
     bool operator==(const Variant& other) const;
 
 private:
@@ -114,7 +114,7 @@ private:
     Variant(Type type, double value) noexcept : type_(type), number_(value) {}
     double ToDouble(const char* wantedType) const;
 
-    // Plain values are 8 bytes that may be copied as they are; nearly all values in a calculation are.
+    // A plain value is 8 bytes that can be copied directly. Nearly all values in a calculation are plain.
     bool IsPlain() const {
         return type_ != Type::Text && type_ != Type::Object && type_ != Type::Array && type_ != Type::Bytes;
     }
@@ -149,11 +149,12 @@ private:
     };
 };
 
-// Destroys values after each other, not inside each other: a long chain of containers must not exhaust the stack.
-// Whatever holds values that scripts chose calls this when it dies.
+// Destroys values one after another, not recursively, because a long chain of containers would exhaust the stack. Each
+// class that stores values chosen by scripts calls this in its destructor.
 void ReleaseValues(std::vector<Variant> values) noexcept;
 
-// The last index runs fastest; bounds are inclusive. As values arrays are copied; see UnsharedArray.
+// The items are stored with the last index changing fastest. Bounds are inclusive. Variants may share an array; see
+// UnsharedArray.
 struct VariantArray {
     struct Bound {
         int lower = 0;
@@ -161,7 +162,7 @@ struct VariantArray {
     };
     std::vector<Bound> bounds;
     std::vector<Variant> items;
-    bool isFixed = false;  // declared with its bounds: a script may not give it others
+    bool isFixed = false;  // declared with bounds, which a script may not change
 
     ~VariantArray() { ReleaseValues(std::move(items)); }
 };

@@ -23,7 +23,7 @@ VariantArray::Bound BoundOf(ScriptArguments arguments) {
 Variant LBound(ScriptServices&, ScriptArguments arguments) { return BoundOf(arguments).lower; }
 Variant UBound(ScriptServices&, ScriptArguments arguments) { return BoundOf(arguments).upper; }
 
-// An array with declared bounds becomes new, another one loses its elements.
+// Empties each array. One with declared bounds keeps its size, any other loses its elements.
 Variant Erase(ScriptServices&, ScriptArguments arguments) {
     for (int i = 0; i < arguments.Count(); ++i) {
         Variant& variable = arguments.Variable(i);
@@ -36,7 +36,8 @@ Variant Erase(ScriptServices&, ScriptArguments arguments) {
     return {};
 }
 
-// Held for as long as it is read: an element may be an object whose value is code that changes the variable.
+// The returned pointer keeps the array alive while it is read: an element may be an object whose value is computed by
+// code that changes the variable.
 std::shared_ptr<const VariantArray> RequireOneDimension(const Variant& value) {
     if (!value.IsArray()) RaiseFault(ScriptFault::TypeMismatch);
     if (value.Array().bounds.size() > 1) RaiseFault(ScriptFault::TypeMismatch);

@@ -1,4 +1,4 @@
-// The functions on the bytes of a text: two for each letter, the low one first.
+// LenB, MidB and the other functions on the bytes of a text. Each letter has two bytes, the low one first.
 
 #include <algorithm>
 
@@ -22,7 +22,7 @@ public:
         return isText_ ? quint8(text_[at / 2].unicode() >> (at % 2 * 8)) : quint8(binary_[at]);
     }
 
-    // A text holds whole letters: an odd last byte becomes one.
+    // A letter has two bytes, so an odd last byte is completed with a zero.
     QString Text(qsizetype from, qsizetype count) const {
         const qsizetype end = std::min(Size(), from + count);
         QString text;

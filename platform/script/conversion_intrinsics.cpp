@@ -13,7 +13,7 @@ Variant Convert(ScriptServices&, ScriptArguments arguments) {
 
 Variant ToDateValue(const Variant& value) { return Variant::Date(ToScriptDate(value)); }
 
-// IsNull(query.Fields("TUTAR")) asks about the field's value.
+// Tests the value that an object stands for, if it has one: IsNull(query.Fields("TUTAR")) tests the value of the field.
 template <auto is>
 Variant Test(ScriptServices&, ScriptArguments arguments) {
     return is(ValueOrObject(arguments[0]));

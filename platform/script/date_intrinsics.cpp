@@ -7,7 +7,7 @@ namespace {
 
 constexpr qint64 SecondsOfDay = 86400;
 
-// A moment as whole days and seconds: no fraction gets lost when scripts count on.
+// A date and time as whole days and whole seconds, so that repeated calculations lose no fractions.
 struct Moment {
     qint64 day = 0;
     qint64 second = 0;
@@ -26,7 +26,7 @@ Variant DateFromSeconds(qint64 seconds) {
     return Variant::Date(ToScriptDate(JoinDateAndTime(double(day), time)));
 }
 
-// Months and days may lie beyond their year and month, in both directions.
+// `month` and `day` may lie outside their year or month, in both directions: month 13 is January of the next year.
 TDateTime NormalizeDate(qint64 year, qint64 month, qint64 day) {
     const qint64 months = year * 12 + month - 1;
     const qint64 normalYear = months / 12;
@@ -93,7 +93,7 @@ int SecondsOf(Interval interval) {
 
 Variant DateAdd(ScriptServices&, ScriptArguments arguments) {
     const Interval interval = IntervalOf(arguments);
-    const qint64 count = ToLong(std::trunc(ToNumber(arguments[1])));  // seven and a half hours are seven
+    const qint64 count = ToLong(std::trunc(ToNumber(arguments[1])));  // a fraction is cut off: 7.5 hours are 7
     const Variant date = PlainValue(arguments[2]);
     if (date.IsNull()) return date;
     const TDateTime from = ToScriptDate(date);
@@ -150,7 +150,7 @@ qint64 StartOfFirstWeek(int year, int firstDay, int rule) {
     const qint64 start = WeekStart(january, firstDay);
     const qint64 maxDecemberDays = rule == FullWeek       ? 0
                                    : rule == WithFourDays ? 3
-                                                          : 6;  // days that may belong to December
+                                                          : 6;  // days of that week that may be in December
     return january - start > maxDecemberDays ? start + 7 : start;
 }
 

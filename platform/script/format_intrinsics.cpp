@@ -13,7 +13,8 @@ struct NumberStyle {
     bool grouping = true;
 };
 
-// FormatNumber(value [, decimals [, leading zero [, brackets [, grouping]]]]), and so the others.
+// FormatCurrency and FormatPercent have the same arguments as FormatNumber(value [, decimals [, leading zero [,
+// brackets [, grouping]]]]).
 NumberStyle ReadNumberStyle(ScriptArguments arguments) {
     NumberStyle style;
     const auto choose = [&](int index, bool& flag) {

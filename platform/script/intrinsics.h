@@ -5,7 +5,7 @@
 #include "platform/script/script_text.h"
 #include "platform/script/script_value.h"
 
-// What the functions of the language need of the script that calls them.
+// Gives the built-in functions what they need from the script that calls them.
 class ScriptServices {
 public:
     virtual ~ScriptServices() = default;
@@ -19,11 +19,11 @@ public:
     virtual QString AskUserForText(const QString& prompt, const QString& title, const QString& proposed) = 0;
 
     ScriptLocale Locale = ScriptLocale::OfProcess();
-    bool HasOwnLocale = false;      // by SetLocale
-    quint32 RandomState = 0x50000;  // the state behind Rnd
+    bool HasOwnLocale = false;      // set by SetLocale
+    quint32 RandomState = 0x50000;  // of the generator behind Rnd
 };
 
-// The arguments of a call: the caller's variables and values themselves.
+// The arguments of a call. They are the caller's own variables and values, not copies.
 class ScriptArguments {
 public:
     ScriptArguments(const std::vector<Variant*>& all, size_t first)
@@ -34,30 +34,30 @@ public:
     const Variant& operator[](int index) const { return Variable(index); }
     Variant& Variable(int index) const { return *all_[first_ + size_t(index)]; }
 
-    // Converted, or what is given when the argument was left out.
+    // These return the converted argument, or `otherwise` if the argument was left out.
     QString Text(int index, const QString& otherwise = {}) const;
     int Long(int index, int otherwise = 0) const;
     bool Flag(int index, bool otherwise = false) const;
-    bool IgnoresCase(int index) const;  // vbTextCompare: case does not count
+    bool IgnoresCase(int index) const;  // true for vbTextCompare, false for vbBinaryCompare
 
 private:
-    const std::vector<Variant*>& all_;  // of all calls that run
+    const std::vector<Variant*>& all_;  // arguments of all running calls; those of this call begin at first_
     size_t first_;
     int count_;
 };
 
 struct Intrinsic {
     QString name;
-    int minArguments;  // arguments
+    int minArguments;
     int maxArguments;
     Variant (*function)(ScriptServices& services, ScriptArguments arguments);
 };
 
-// Names are folded here.
+// These expect names that FoldName has converted.
 const Intrinsic* FindIntrinsic(const QString& name);
 const Variant* FindIntrinsicConstant(const QString& name);
 inline bool IsIntrinsic(const QString& name) { return FindIntrinsic(name) != nullptr; }
-QStringList IntrinsicNames();  // of the functions, as they are usually written
+QStringList IntrinsicNames();  // names of the functions in their usual spelling
 
 using IntrinsicList = std::span<const Intrinsic>;
 IntrinsicList ConversionIntrinsics();

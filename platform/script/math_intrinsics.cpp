@@ -11,7 +11,8 @@ using Type = Variant::Type;
 
 bool IsWhole(const Variant& value) { return value.VarType() <= Type::Integer || value.VarType() == Type::Byte; }
 
-// The argument as a number that keeps its type; a text and what else is no number becomes a Double.
+// Returns the argument as a number of its own type. A text becomes a Double, Empty and a Boolean become an Integer,
+// Null stays Null.
 Variant ToNumberKeepingType(const Variant& value) {
     const Variant plain = PlainValue(value);
     switch (plain.VarType()) {
@@ -79,7 +80,7 @@ Variant FormatInBase(ScriptServices&, ScriptArguments arguments) {
 
 constexpr quint32 RandomMask = 0xFFFFFF;
 
-// The same sequence on every machine, as scripts expect that seed it themselves.
+// Gives the same sequence on every machine, because scripts that set the seed themselves expect it.
 Variant Rnd(ScriptServices& services, ScriptArguments arguments) {
     const float seed = arguments.Has(0) ? float(ToNumber(arguments[0])) : 1;
     if (seed < 0) {

@@ -80,7 +80,7 @@ ScriptProcedure ProcedureCompiler::CompileExpression(const ScriptExpression& exp
     return std::move(procedure_);
 }
 
-// The variables of the procedure that evaluates this text come as parameters.
+// The text is evaluated inside the outer procedure, whose variables it gets as parameters.
 void ProcedureCompiler::DeclareOuterVariables() {
     for (const ScriptProcedure::VisibleName& visible : scope_.outerProcedure->visible) {
         const ValueLocation place{ValueLocation::Parameter, quint32(procedure_.parameters.size())};
@@ -100,7 +100,8 @@ void ProcedureCompiler::DeclareLocals() {
     for (const ConstantTree& constant : declaration_.constants) Declare(constant.name, names_.Constant(constant.value));
 }
 
-// A name that is declared nowhere may be the host's, another text's, or a variable of this procedure alone.
+// An undeclared name may belong to the host or to another text of the script. Otherwise it is a variable of this
+// procedure alone.
 void ProcedureCompiler::AddUndeclaredVariables() {
     if (scope_.isMain) return;
     if (scope_.isExplicit)
@@ -140,7 +141,7 @@ ValueLocation ProcedureCompiler::FindUndeclared(const QString& name) const {
     return found == undeclared_.end() ? ValueLocation() : found->second.place;
 }
 
-// Inside a function its name is its result; with arguments it calls the function again.
+// Inside a function, its name means its result. But with arguments, the name calls the function again.
 bool ProcedureCompiler::IsCurrentFunction(const QString& name) const {
     if (scope_.outerProcedure && SameScriptName(name, scope_.outerProcedure->name)) return true;
     return declaration_.HasResult() && SameScriptName(name, declaration_.name);
@@ -189,7 +190,7 @@ ValueLocation ProcedureCompiler::CopyIfChangeable(ValueLocation place) {
     return copy;
 }
 
-// Whether evaluating it can change a variable.
+// Whether evaluating the expression may run code that changes a variable.
 bool ProcedureCompiler::MayRunCode(const ScriptExpression& expression) const {
     CountScriptStep();
     switch (expression.kind) {
@@ -233,7 +234,7 @@ ValueLocation ProcedureCompiler::EvaluateName(const ScriptExpression& expression
 
 namespace {
 
-// -5 is a calculation, although the parser has done it already.
+// -5 counts as a calculation and not as a literal, although the parser has already computed it.
 bool IsLiteral(const ScriptExpression& expression) {
     if (expression.kind == ScriptExpression::Kind::Group) return IsLiteral(*expression.left);
     return expression.kind == ScriptExpression::Kind::Literal && expression.op != ScriptOperator::Negate;
@@ -294,7 +295,7 @@ ValueLocation ProcedureCompiler::EvaluateUnary(const ScriptExpression& expressio
     return result;
 }
 
-// What is called may be a procedure, a member, an array or an object: often only the host can tell.
+// `callee` may be a procedure, a member, an array or an object. Often this is known only at run time.
 ValueLocation ProcedureCompiler::EvaluateCall(const ScriptExpression& callee,
                                               const std::vector<ScriptExpressionPtr>& arguments, quint8 detail) {
     const int firstFreeSlot = nextFreeSlot_;
@@ -363,8 +364,8 @@ void ProcedureCompiler::PushArgument(const ScriptExpression& argument, std::vect
     }
 }
 
-// What looks like an element may turn out to be a call, which can change its arguments. So these go as variables, and
-// copies of them tell where the element lay.
+// What looks like an array element may turn out to be a call that changes its arguments. So the indices are passed as
+// variables, and copies of them remember where the element lies.
 ProcedureCompiler::ElementArgument ProcedureCompiler::PushElement(const ScriptExpression& element) {
     const QString& array = element.left->name;
     std::vector<ElementArgument> inner;
@@ -393,7 +394,7 @@ void ProcedureCompiler::WriteElementsBack(const std::vector<ElementArgument>& el
     }
 }
 
-// All values at once: none can change while the others are evaluated.
+// Evaluates all arguments. A value that evaluating a later argument could change is copied first.
 ProcedureCompiler::Places ProcedureCompiler::EvaluateAll(const std::vector<ScriptExpressionPtr>& arguments) {
     Places places;
     for (size_t i = 0; i < arguments.size(); ++i) {

@@ -5,15 +5,15 @@
 
 #include "platform/script/script_program.h"
 
-// The tables of a program while it is made.
+// Fills the tables of a program (names, members and constants) while it is compiled.
 class ProgramTables {
 public:
     explicit ProgramTables(ScriptProgram& program) : program_(program) {}
 
-    // The variables and constants of the text itself, which all its procedures see.
+    // Declares the variables and constants of the text's own statements, which all its procedures see.
     void Declare(const ProcedureTree& main);
     void AssumeVariable(const QString& variable);
-    ValueLocation Find(const QString& folded) const;  // Nowhere for names that only the host can tell
+    ValueLocation Find(const QString& folded) const;  // Nowhere for names that are resolved at run time
 
     int Name(const QString& text);
     int Member(const QString& text);
@@ -29,9 +29,9 @@ private:
 
 struct ProcedureScope {
     bool isExplicit = false;
-    bool isMain = false;                              // the text's own statements: their variables are the script's
-    const ClassTree* owner = nullptr;                 // whose method it is
-    const ScriptProcedure* outerProcedure = nullptr;  // whose variables it sees
+    bool isMain = false;               // the text's own statements, whose variables belong to the whole script
+    const ClassTree* owner = nullptr;  // the class, if the procedure is a method
+    const ScriptProcedure* outerProcedure = nullptr;  // evaluates the text, which sees its variables
 };
 
 // Turns one procedure's tree into instructions.
@@ -59,7 +59,8 @@ private:
     bool IsCurrentFunction(const QString& name) const;
     bool IsClassMember(const QString& folded) const;
 
-    // Expressions. What is wanted in a certain place is put there, if its last step computes it.
+    // Expressions. These return where the value lies. If `wanted` is given, the result of an operator is written there;
+    // other values may lie elsewhere.
     ValueLocation Evaluate(const ScriptExpression& expression, ValueLocation wanted = {});
     ValueLocation EvaluateName(const ScriptExpression& expression);
     ValueLocation EvaluateBinary(const ScriptExpression& expression, ValueLocation wanted);
@@ -69,7 +70,8 @@ private:
                                quint8 detail = 0);
     bool MayRunCode(const ScriptExpression& expression) const;
 
-    // Arguments. An element is handed over like a variable: what the called procedure does to it comes back.
+    // Arguments. An array element is passed like a variable: if the called procedure changes it, the new value is
+    // written back into the array.
     struct ElementArgument {
         QString array;
         std::vector<ValueLocation> indices;
@@ -86,7 +88,7 @@ private:
     void Push(const Places& places);
     void WriteElementsBack(const std::vector<ElementArgument>& elementArguments);
 
-    // Targets
+    // Targets of assignments
     void CompileAssignment(const ScriptStatement& statement);
     void StoreElement(const ScriptExpression& target, ValueLocation value, quint8 detail);
     ValueLocation FindVariable(const QString& name, quint8 detail = 0);
@@ -115,7 +117,7 @@ private:
     void SetJumpTargetHere(int instruction) { procedure_.code[size_t(instruction)].number = NextInstruction(); }
     ValueLocation NewSlot();
     ValueLocation NewObjectSlot();
-    ValueLocation CopyIfChangeable(ValueLocation place);  // that no other code can change
+    ValueLocation CopyIfChangeable(ValueLocation place);  // copies a value that other code could change
     bool IsIntermediate(ValueLocation place) const {
         return place.kind == ValueLocation::Slot && int(place.index) >= variableCount_;
     }
@@ -124,11 +126,11 @@ private:
     const ProcedureTree& declaration_;
     const ProcedureScope scope_;
     ScriptProcedure procedure_;
-    std::map<QString, KnownName> known_;       // declared here; names are folded
-    std::map<QString, KnownName> undeclared_;  // used here and declared nowhere
-    int variableCount_ = 2;                    // slots before the intermediate results
+    std::map<QString, KnownName> known_;       // declared names, by their folded form
+    std::map<QString, KnownName> undeclared_;  // names that are used here and declared nowhere, by their folded form
+    int variableCount_ = 2;                    // slots before those of the intermediate results
     int nextFreeSlot_ = 2;
-    int objectSlotsEnd_ = 0;  // behind the last intermediate result that may hold an object
+    int objectSlotsEnd_ = 0;  // the slot after the last intermediate result that may hold an object
     Places withObjects_;
     struct Loop {
         ScriptToken::Word word;

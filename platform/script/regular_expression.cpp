@@ -6,7 +6,7 @@
 
 namespace {
 
-// Matches and SubMatches: Count, Item(index) and For Each.
+// The collections Matches and SubMatches, with Count, Item(index) and For Each.
 class MatchList final : public AutomationObject {
 public:
     MatchList(QString typeName, std::vector<Variant> items)
@@ -61,8 +61,9 @@ private:
     TextPattern::Groups groups_;
 };
 
-// What the first letters of `rest`, which follows a dollar sign, stand for, and how many they are.
-// $1 to $99 are groups, $& is the match, $` and $' are what stands before and behind it, $$ is a dollar sign.
+// Resolves a reference in a replacement text. `rest` is the text after its dollar sign. Returns the text that the
+// reference stands for, and how many letters of `rest` belong to it.
+// $1 to $99 are groups, $& is the match, $` and $' are the text before and after the match, $$ is a dollar sign.
 std::pair<QStringView, int> ResolveReference(QStringView rest, const QString& text, const TextPattern::Groups& groups) {
     if (rest.startsWith(u'&')) return {TextOfSpan(text, groups[0]), 1};
     if (rest.startsWith(u'`')) return {QStringView(text).first(groups[0].start), 1};

@@ -3,7 +3,8 @@
 #include "platform/script/script_value.h"
 #include "platform/script/text_pattern.h"
 
-// The language's own RegExp: Pattern, IgnoreCase, Global and MultiLine, then Test, Replace or Execute.
+// The object RegExp of VBScript. A script sets Pattern, IgnoreCase, Global and MultiLine, then calls Test, Replace or
+// Execute.
 class RegularExpression final : public AutomationObject {
 public:
     QString TypeName() const override { return u"IRegExp2"_s; }
@@ -20,5 +21,5 @@ private:
     bool ignoresCase_ = false;
     bool isGlobal_ = false;
     bool isMultiLine_ = false;
-    std::optional<TextPattern> compiled_;  // until a property is written
+    std::optional<TextPattern> compiled_;  // dropped when a property is set
 };

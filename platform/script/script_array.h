@@ -2,19 +2,22 @@
 
 #include "platform/script/script_value.h"
 
-// A list from 0 on, as Array and Split give it.
+// Makes an array with one dimension and indices from 0, as the script functions Array and Split return it.
 Variant MakeArray(std::vector<Variant> items);
 
-// Bounds count from 0. An array that was declared with its bounds keeps them.
+// Makes an array whose indices begin at 0. `isFixed` is for an array declared with its bounds, which ReDim can't
+// change.
 Variant MakeArray(const std::vector<int>& upperBounds, bool isFixed = false);
-// ReDim Preserve: only the last dimension may change. Gives what no longer fits, which may run code when it dies.
+// Resizes an array for ReDim Preserve: only the last dimension may change. Returns the elements that no longer fit,
+// because deleting them may run script code.
 std::vector<Variant> ResizeArray(VariantArray& array, const std::vector<int>& upperBounds);
 
-// The place of an element among the items; raises 9.
+// Returns the position of an element in `array.items`. Raises error 9 if the indices don't fit the array.
 size_t IndexOf(const VariantArray& array, std::span<const int> indices);
 
-// What value(arguments) is when a member gave the value and takes no arguments itself: rs.Fields("NAME")
+// For a member that takes no arguments itself, as in rs.Fields("NAME"): applies the arguments to the value that the
+// member has returned.
 Variant ElementOf(const Variant& value, std::span<Variant> arguments);
 
-// The items in the order of For Each: the first index runs fastest.
+// Returns the items in the order of For Each, in which the first index changes fastest.
 std::vector<Variant> ItemsInOrder(const VariantArray& array);

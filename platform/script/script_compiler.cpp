@@ -10,7 +10,7 @@
 
 namespace {
 
-// Whatever is used as a variable by the text's own statements, though nothing declares it.
+// Adds variables for the undeclared names to which the text's own statements assign a value.
 void AssumeVariables(ProgramTables& names, const ScriptTree& text) {
     std::set<QString> taken;
     for (const ConstantTree& constant : text.main.constants) taken.insert(FoldName(constant.name));

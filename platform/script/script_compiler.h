@@ -4,11 +4,11 @@
 
 enum class ScriptKind {
     Statements,
-    StatementsWithoutAssumedVariables,  // the same, without taking assigned names for variables of the script
-    Expression,                         // its value is the result of the program's own procedure
+    StatementsWithoutAssumedVariables,  // undeclared names aren't assumed to be variables of the script
+    Expression,                         // `main` returns its value
 };
 
-// Compiles a text, or answers what it compiled before. `outerProcedure` is the procedure that evaluates the text:
-// its variables become the parameters of the program's own procedure.
+// Compiles a text, or returns the program that was compiled from the same text before. With `outerProcedure`, the text
+// is evaluated inside that procedure, whose variables become the parameters of `main`.
 std::shared_ptr<const ScriptProgram> CompileScript(const QString& source, ScriptKind kind,
                                                    const ScriptProcedure* outerProcedure = nullptr);

@@ -10,11 +10,11 @@ TScriptControl::~TScriptControl() {
     try {
         machine_->Reset();
     } catch (const Exception&) {
-        // A script that runs while its control goes keeps the machine until it ends.
+        // Reset fails while a script is running. That script then keeps the machine alive until it ends.
     }
 }
 
-// Runs a call and keeps what it failed with.
+// Runs a call and stores its error in `error_`.
 template <class Call>
 auto TScriptControl::CallAndKeepError(Call call) {
     const std::shared_ptr<ScriptMachine> machine = machine_;

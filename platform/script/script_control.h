@@ -4,7 +4,8 @@
 
 class ScriptMachine;
 
-// Runs VBScript for the program: the objects that it adds are all that a script can reach.
+// Runs VBScript for the program. Apart from VBScript's own objects, a script can use only those that the program
+// provides.
 // Variables, procedures and classes stay for the next call, until Reset.
 class TScriptControl {
 public:
@@ -27,7 +28,7 @@ public:
     int Timeout = 10000;  // milliseconds that a call may take
     ScriptHost& Host();
 
-    // Of the last call that failed.
+    // The error of the last call. It is empty if the call has succeeded.
     struct ErrorInfo {
         int Number = 0;
         int Line = 0;
@@ -37,8 +38,8 @@ public:
     };
     const ErrorInfo& Error() const { return error_; }
 
-    // For scripts: the procedures and variables of the module "global" as members, nothing for any other module;
-    // the last error; this control itself.
+    // Objects for use in scripts. CodeObject has the procedures and variables of the module "global" as members, and is
+    // null for any other module. ErrorObject is the last error, Interface this control itself.
     std::shared_ptr<AutomationObject> CodeObject(QStringView module = u"global") const;
     std::shared_ptr<AutomationObject> ErrorObject() const;
     std::shared_ptr<AutomationObject> Interface();

@@ -51,10 +51,10 @@ namespace {
 
 enum Member { Language = 1, Timeout, AllowUI, Error, Modules, AddObject, Reset, AddCode, Eval, ExecuteStatement, Run };
 
-// A script may give itself less time than its host did, never more.
+// A script may shorten the timeout that its host has set, but not extend it.
 int ShorterTimeout(int given, int wanted) { return wanted > 0 && (given <= 0 || wanted < given) ? wanted : given; }
 
-// Modules and Modules("global"): the one module of a script, which has its code object.
+// The object Modules or, with `isModule`, its only item Modules("global"), which gives access to the code object.
 class ScriptModules final : public AutomationObject {
 public:
     explicit ScriptModules(std::shared_ptr<AutomationObject> code, bool isModule = false)

@@ -2,7 +2,7 @@
 
 #include "platform/script/script_control.h"
 
-// The procedures and variables of a script as members.
+// An object whose members are the procedures and variables of a script.
 class ScriptCodeObject final : public AutomationObject {
 public:
     explicit ScriptCodeObject(ScriptMachine& machine);
@@ -14,10 +14,10 @@ public:
 
 private:
     std::weak_ptr<ScriptMachine> machine_;
-    mutable std::vector<QString> names_;  // folded, by number
+    mutable std::vector<QString> names_;  // folded; the number of a member is its position here, from 1 on
 };
 
-// The error of a call as it was when it was asked for.
+// A copy of the last call's error for scripts. It doesn't change with later calls.
 class ScriptErrorView final : public AutomationObject {
 public:
     explicit ScriptErrorView(TScriptControl::ErrorInfo error) : error_(std::move(error)) {}
@@ -30,7 +30,7 @@ private:
     TScriptControl::ErrorInfo error_;
 };
 
-// The control as an object that a script can be given.
+// Lets a script use the control itself as an object.
 class ScriptControlInterface final : public AutomationObject {
 public:
     explicit ScriptControlInterface(TScriptControl& control) : control_(&control) {}

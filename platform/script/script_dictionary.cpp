@@ -23,11 +23,11 @@ Variant ScriptDictionary::Invoke(int member, Access access, std::span<Variant> a
     if (isPut && number != Item && number != KeyName && number != CompareMode) RaiseFault(ScriptFault::WrongArguments);
     switch (number) {
         case Item: {
-            // Asking for a key makes it.
+            // An unknown key is added, even if the script only reads it.
             Entry* const known = Find(arguments[0]);
             Entry& entry = known ? *known : Add(arguments[0], {});
             if (!isPut) return entry.value;
-            entry.value = arguments[1];  // the last words of the old value may remove the entry
+            entry.value = arguments[1];  // may delete the old value, whose code may remove the entry
             return {};
         }
         case AddItem:

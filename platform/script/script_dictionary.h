@@ -5,7 +5,7 @@
 
 #include "platform/script/script_objects.h"
 
-// Scripting.Dictionary: values by key, in the order in which they came.
+// The object Scripting.Dictionary: values by key, in the order in which they were added.
 class ScriptDictionary final : public ScriptOwnedObject {
 public:
     explicit ScriptDictionary(ScriptMachine& machine) : ScriptOwnedObject(machine) {}
@@ -23,7 +23,7 @@ private:
         Variant key;
         Variant value;
     };
-    // Numbers are the same key whatever their type.
+    // Equal numbers of different types are the same key.
     struct Key {
         int kind;
         double number;
@@ -41,7 +41,7 @@ private:
     void Rename(const Variant& key, const Variant& other);
     std::vector<Variant> CollectAll(Variant Entry::*part) const;
 
-    std::map<qint64, Entry> entries_;  // by the order of their coming
+    std::map<qint64, Entry> entries_;  // by position, in the order in which they were added
     std::map<Key, qint64> positions_;
     qint64 nextPosition_ = 0;
     bool ignoresCase_ = false;

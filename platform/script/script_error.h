@@ -2,7 +2,7 @@
 
 #include "platform/runtime/automation.h"
 
-// The numbers of VBScript. Formulas test them and people look them up.
+// The error numbers of VBScript, which formulas test and people look up.
 enum class ScriptFault : int {
     InvalidCall = 5,
     Overflow = 6,
@@ -81,12 +81,12 @@ enum class ScriptFault : int {
     NoRegularExpression = 5017,
     ElementNotFound = 32811,
 
-    ObjectFailure = -2147418113,  // an object's own failure, which has a message and no number
+    ObjectFailure = -2147418113,  // an error of a host object, which has a message but no number
 };
 
 QString ScriptErrorText(int number);
 
-// What goes wrong in a script, with the place where it did.
+// An error in a script, with its line and column.
 class EScriptError : public EAutomationError {
 public:
     // The subject, a name or value, is added to the message: "Type mismatch: 'CInt'".

@@ -35,8 +35,9 @@ void ScriptErrorObject::Set(const EScriptError& error) {
 
 void ScriptErrorObject::Clear() { *this = ScriptErrorObject(); }
 
-// Raise number [, source [, description [, help file [, help context]]]]
-// What is left out stays as it is, so that Err.Raise Err.Number passes an error on with its words.
+// Err.Raise number [, source [, description [, help file [, help context]]]]
+// Properties whose argument is left out keep their values, so that Err.Raise Err.Number raises the same error again
+// with its description.
 void ScriptErrorObject::RaiseFromArguments(std::span<const Variant> arguments) {
     const auto given = [&](size_t index) { return arguments.size() > index && !IsMissing(arguments[index]); };
     if (!given(0) || arguments.size() > 5) RaiseFault(ScriptFault::WrongArguments);

@@ -10,10 +10,10 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int StepsPerCheck = 50;
-constexpr qsizetype LargeSize = 1 << 20;        // from here on making a text or an array is worth a look at the limits
+constexpr qsizetype LargeSize = 1 << 20;        // before making a larger text or array, the script's limits are checked
 constexpr qint64 MaxMemoryGrowth = 1LL << 30;   // bytes by which the process may grow during a run
-constexpr auto MemoryCheckInterval = 20ms;      // a formula is over long before it is weighed for the first time
-constexpr auto TimeCountedPerQuestion = 100ms;  // so that a loop of questions has its end as well
+constexpr auto MemoryCheckInterval = 20ms;      // a typical formula ends before the first check
+constexpr auto TimeCountedPerQuestion = 100ms;  // so that an endless loop of questions reaches the time limit, too
 
 thread_local ScriptWatch* currentWatch = nullptr;
 
@@ -21,7 +21,7 @@ qint64 ReadMemoryUse() {
     try {
         return ProcessMemory();
     } catch (const EOSError&) {
-        return 0;  // a system that does not tell is no reason to refuse a formula
+        return 0;  // formulas also run where the system can't tell the memory use
     }
 }
 
@@ -74,7 +74,8 @@ void ScriptWatch::Begin(ScriptWatch* outerWatch) {
     memoryAtStart_ = 0;
     stepsUntilCheck_ = StepsPerCheck;
     stoppedBecause_.clear();
-    // A script gains no time by running another. What a person starts in a window that it has opened is not its doing.
+    // A script that is run by another one must also end by the other's deadline. This doesn't apply to a script that
+    // the user starts in a window which the other script has opened.
     loopLevel_ = QThread::currentThread()->loopLevel();
     caller_ = outerWatch && outerWatch->loopLevel_ == loopLevel_ ? outerWatch : nullptr;
 }

@@ -5,28 +5,28 @@
 
 #include "platform/runtime/exceptions.h"
 
-// What keeps a runaway script from taking the clerk's machine with it.
+// Limits of time and memory, so that a runaway script can't block the clerk's computer.
 
 constexpr int MaxScriptLength = 1 << 21;  // letters
 constexpr int MaxTextLength = 1 << 25;
 constexpr int MaxElements = 1 << 22;
 constexpr int MaxDimensions = 60;
 
-// Before a text or an array of that size is made. They raise 14 and 7.
+// Call these before making a text or an array of that size. They raise error 14 or 7 if it is too large.
 void CheckTextLength(qsizetype length);
 void CheckElementCount(qsizetype count);
 
-// A run has used up its time or its memory, or somebody has cancelled it. No On Error holds it up.
+// Ends a run that has used up its time or memory. A script can't catch it with On Error.
 class EScriptStopped : public Exception {
 public:
     using Exception::Exception;
     QString ClassName() const override { return u"EScriptStopped"_s; }
 
-    int Line = 0;  // of the statement that ran
+    int Line = 0;  // of the statement that was running
     int Column = 0;
 };
 
-// Watches over the runs of one script. Used in one thread.
+// Checks how much time and memory the runs of one script use. Works in one thread only.
 class ScriptWatch {
 public:
     std::chrono::milliseconds TimeLimit{0};  // of the next run; 0 for none
@@ -35,11 +35,11 @@ public:
     void Step() {
         if (--stepsUntilCheck_ < 0) Check();
     }
-    // Raises EScriptStopped; once it has, it does so at each step until the run is over.
+    // Raises EScriptStopped once a limit is exceeded, and then again at each step until the run ends.
     void Check();
-    std::chrono::steady_clock::time_point Deadline() const;  // also of the scripts around this one
+    std::chrono::steady_clock::time_point Deadline() const;  // the earliest of this script and its callers
 
-    // All that happens while the outermost of these exists is one run.
+    // Marks a run of a script. Runs of the same script that begin meanwhile belong to it and share its limits.
     class Run {
     public:
         explicit Run(ScriptWatch& watch);
@@ -52,10 +52,10 @@ public:
         ScriptWatch* previousWatch_;
     };
 
-    // The time that a person takes to answer is not the script's.
+    // Excludes the time that the user takes to answer a question from the script's time limit.
     class Waiting {
     public:
-        Waiting();  // of the script that runs in this thread, if any
+        Waiting();  // for the script that runs in this thread, if any
         explicit Waiting(ScriptWatch& watch) : watch_(&watch) {}
         ~Waiting();
         Waiting(const Waiting&) = delete;
@@ -74,17 +74,19 @@ private:
     bool UsesTooMuchMemory(Clock::time_point now);
 
     int runs_ = 0;
-    int stepsUntilCheck_ = 0;  // steps until the clock is read
+    int stepsUntilCheck_ = 0;
     Clock::time_point deadline_;
     Clock::time_point nextMemoryCheck_;
     qint64 memoryAtStart_ = 0;
     int loopLevel_ = 0;
-    ScriptWatch* caller_ = nullptr;  // of the script that runs this one
+    ScriptWatch* caller_ = nullptr;  // the watch of the script that runs this one
     QString stoppedBecause_;
 };
 
-// For whatever works long on behalf of the script that runs in this thread. Without one they do nothing.
+// Call one of these regularly in code that works long for the script running in this thread. Without a script they do
+// nothing.
 void CountScriptStep();
 void CheckScriptLimits();
-// When it must be over, for what cannot ask in between; the clock's last moment without a limit.
+// Returns when the running script must end, for calls that can't check the limits on their way. Without a time limit
+// this is the last moment that the clock knows.
 std::chrono::steady_clock::time_point ScriptDeadline();

@@ -12,7 +12,7 @@ namespace {
 using Type = Variant::Type;
 
 constexpr size_t MaxFrames = 4000;
-constexpr int MaxNestedRuns = 100;  // runs inside runs, which use the thread's own stack
+constexpr int MaxNestedRuns = 100;  // runs inside other runs; each uses the thread's own stack
 
 thread_local int nestedRuns = 0;
 
@@ -27,7 +27,8 @@ public:
     NestedRun& operator=(const NestedRun&) = delete;
 };
 
-// Most arithmetic is between doubles, or a double and a small whole number.
+// Reads both values as doubles if one is a Double and the other a Double or a whole number. This is the fast way for
+// most arithmetic.
 bool ReadDoubles(const Variant& a, const Variant& b, double& x, double& y) {
     const auto readNumber = [](const Variant& value, double& number) {
         const bool isDouble = value.VarType() == Type::Double;
@@ -101,7 +102,8 @@ void ScriptMachine::KeepProgram(const std::shared_ptr<LoadedProgram>& program) {
     if (hasNames) programs_.push_back(program);
 }
 
-// A text that a procedure evaluates sees the procedure's variables, and makes new ones there.
+// Runs a text inside the current procedure: it sees the procedure's variables, and variables that it creates belong to
+// the procedure.
 Variant ScriptMachine::RunInProcedure(const QString& text, ScriptKind kind) {
     const ScriptProcedure& outerProcedure = *frame_->procedure;
     if (&outerProcedure == &frame_->program->program->main && !frame_->createdVariables) return Run(text, kind);
@@ -181,7 +183,8 @@ void ScriptMachine::RunUntilDepth(size_t depth) {
     }
 }
 
-// Goes on behind the failing statement of the nearest procedure that passes over errors.
+// Continues after the failed statement of the nearest procedure with On Error Resume Next. Raises the error again if
+// there is none.
 void ScriptMachine::ResumeAfterError(EScriptError error, size_t depth) {
     if (error.Line == 0) AddPosition(error);
     size_t handler = frames_.size();
@@ -200,7 +203,8 @@ void ScriptMachine::Enter(LoadedProgram& program, const ScriptProcedure& procedu
     if (count != procedure.parameters.size()) RaiseFault(ScriptFault::WrongArguments, procedure.name);
     if (frames_.size() >= MaxFrames) RaiseFault(ScriptFault::OutOfStackSpace, procedure.name);
 
-    // A value that is no variable of the caller gets a slot of its own: the procedure may change it.
+    // The procedure may change its parameters. So an argument that is passed by value or is no variable of the caller
+    // is copied into a slot.
     Variant* const slots = stack_.Allocate(procedure.slots + int(count));
     for (size_t i = 0; i < count; ++i) {
         Variant*& argument = arguments_[parameters + i];
@@ -361,7 +365,7 @@ void ScriptMachine::RunInstructions(size_t depth) {
     }
 }
 
-// Joined in place, so that a text can be built piece by piece.
+// In text = text & more, `more` is appended in place, so that a script can build a long text quickly.
 void ScriptMachine::JoinTexts(const ScriptInstruction& i) {
     const ScriptArguments parts = Arguments(i.count);
     Variant& target = At(i.a);
@@ -378,7 +382,7 @@ void ScriptMachine::JoinTexts(const ScriptInstruction& i) {
         rest += piece;
     }
     DropArguments(i.count);
-    if (appends) target = Variant();  // so that the text is not shared, and has room to grow
+    if (appends) target = Variant();  // so that `text` is the only copy and can grow in place
     text += rest;
     target = isNull ? Variant::Null() : Variant(std::move(text));
 }
@@ -446,9 +450,9 @@ void ScriptMachine::ReDim(const ScriptInstruction& i) {
 
 void ScriptMachine::Reset() {
     if (IsRunning()) RaiseFault(ScriptFault::CannotPerform);
-    const ScriptWatch::Run run(Watch);  // the last words of all objects share one time limit
+    const ScriptWatch::Run run(Watch);  // the Class_Terminate procedures of all objects share one time limit
     Names.EmptyVariables();
-    // Objects that hold each other would live for ever.
+    // Objects that refer to each other would otherwise never be deleted.
     std::vector<std::shared_ptr<AutomationObject>> left;
     for (ScriptOwnedObject* const ownedObject : OwnedObjects)
         if (auto object = ownedObject->weak_from_this().lock()) left.push_back(std::move(object));
@@ -461,7 +465,8 @@ void ScriptMachine::Reset() {
     error_->Clear();
 }
 
-// The lines of a text that the script has put together are none that a person could look up.
+// Nobody can look up a line in a text that the script has generated, so its errors get the position of the statement
+// that runs the text.
 Variant ScriptMachine::RunGeneratedText(const QString& text, ScriptKind kind, bool globally) {
     try {
         return globally ? Run(text, kind) : RunInProcedure(text, kind);

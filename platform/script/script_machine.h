@@ -8,11 +8,11 @@
 #include "platform/script/script_objects.h"
 #include "platform/script/slot_stack.h"
 
-// Runs the programs of one script over its names. Used in one thread.
+// Runs the programs of one script, which share its names. Works in one thread only.
 class ScriptMachine final : public ScriptServices, public std::enable_shared_from_this<ScriptMachine> {
 public:
     Variant Run(const QString& text, ScriptKind kind);
-    // What a procedure does to its arguments is done to these.
+    // Where the procedure changes a parameter that isn't ByVal, the item of `arguments` changes, too.
     Variant Call(LoadedProgram& program, const ScriptProcedure& procedure, std::span<Variant> arguments,
                  const std::shared_ptr<ScriptInstance>& me = nullptr);
     void Reset();
@@ -23,7 +23,7 @@ public:
     ScriptWatch Watch;
     ScriptHost Host;
 
-    // For the functions of the language
+    // For the built-in functions
     Variant Evaluate(const QString& expression) override;
     void Execute(const QString& statements, bool globally) override;
     Variant MakeReferenceTo(const QString& procedure) override;
@@ -42,11 +42,11 @@ private:
         const ScriptProcedure* procedure = nullptr;
         Variant* slots = nullptr;
         Variant* fields = nullptr;
-        Variant* result = nullptr;  // where the caller wants it
-        size_t parameters = 0;      // the first one's place among the arguments
-        size_t arguments = 0;       // how many there are with them
+        Variant* result = nullptr;  // where the caller expects the result
+        size_t parameters = 0;      // index of the first parameter in arguments_
+        size_t arguments = 0;       // size of arguments_ up to and including the parameters
         int next = 0;
-        bool resumesAfterErrors = false;           // On Error Resume Next
+        bool resumesAfterErrors = false;           // after On Error Resume Next
         std::shared_ptr<Locals> createdVariables;  // variables that Execute has made in the procedure
     };
 
@@ -76,11 +76,11 @@ private:
     Variant& Target(ValueLocation place);
     void Assign(Variant& target, Variant value, quint8 detail);
     ScriptArguments Arguments(size_t count) const;
-    bool IsVariable(const Variant* argument) const;  // of the caller, which a procedure may change
+    bool IsVariable(const Variant* argument) const;  // of the caller, not a constant or a temporary value
     std::vector<int> PopIndices(size_t count);
     void DropArguments(size_t count) { arguments_.resize(arguments_.size() - count); }
 
-    // Errors about what the current instruction works on
+    // Error messages with the name of the value that the current instruction uses
     QString NameOf(ValueLocation place, const ScriptInstruction& user) const;
     QString SubjectOf(const ScriptInstruction& instruction) const;
     [[noreturn]] void Fail(ScriptFault fault) const;
@@ -111,21 +111,21 @@ private:
     void ReDim(const ScriptInstruction& instruction);
 
     std::vector<Frame> frames_;
-    std::vector<Variant*> arguments_;  // of the calls that run or are being made
+    std::vector<Variant*> arguments_;  // of the running calls and of the next one, while it is prepared
     SlotStack stack_;
-    std::vector<std::shared_ptr<LoadedProgram>> programs_;  // whose procedures and classes have names
+    std::vector<std::shared_ptr<LoadedProgram>> programs_;  // those with procedures or classes, for use by other texts
     std::shared_ptr<ScriptErrorObject> error_ = std::make_shared<ScriptErrorObject>();
 
-    // Of the running procedure
+    // State of the running procedure
     Frame* frame_ = nullptr;
     const ScriptInstruction* code_ = nullptr;
     Variant* places_[3] = {};  // its slots, constants and fields
 
     struct Found {
         Variant* element = nullptr;
-        std::shared_ptr<VariantArray> array;  // that the element lies in: other code may let go of it meanwhile
+        std::shared_ptr<VariantArray> array;  // holds the element; kept here because other code may drop the array
     };
     Found found_;
-    Variant temporary_;  // what an object gave or is given, for as long as an instruction needs it
+    Variant temporary_;  // a value read from an object or to be written to it, for the current instruction
     Variant missing_ = MissingArgument();
 };

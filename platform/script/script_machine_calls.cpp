@@ -24,14 +24,14 @@ std::vector<int> ScriptMachine::PopIndices(size_t count) {
     return indices;
 }
 
-// How the text calls what lies there when that instruction runs.
+// Returns the script's name for the value that lies at `place` when the instruction `user` runs.
 QString ScriptMachine::NameOf(ValueLocation place, const ScriptInstruction& user) const {
-    constexpr int reach = 100;  // instructions, back from the one that has failed
+    constexpr int reach = 100;  // how many instructions before the failed one are searched
     const ScriptProgram& program = *frame_->program->program;
     if (place.kind == ValueLocation::Global) return program.names[place.index].text;
     for (const ScriptProcedure::VisibleName& visible : frame_->procedure->visible)
         if (visible.place == place) return visible.name;
-    // An intermediate result comes from a name or a member just before.
+    // An intermediate result has no name itself, so the message names what it was read from shortly before.
     for (int at = int(&user - code_) - 1; at >= std::max(frame_->next - reach, 0); --at) {
         const ScriptInstruction& before = code_[at];
         if (before.a != place && !(before.op == ScriptOp::FindName && place.kind == ValueLocation::Element)) continue;
@@ -89,7 +89,7 @@ void ScriptMachine::Assign(Variant& target, Variant value, quint8 detail) {
     target = std::move(value);
 }
 
-// The variable that a name stands for when nothing outside the procedure has it.
+// Returns the variable for a name that nothing outside the procedure has. `creates` adds it if it is missing.
 Variant* ScriptMachine::FindUndeclared(const ScriptInstruction& i, bool creates) {
     if (i.b) return &At(i.b);
     const ScriptProgram::Name& name = frame_->program->program->names[size_t(i.number)];
@@ -114,7 +114,7 @@ void ScriptMachine::PushName(const ScriptInstruction& i) {
     }
 }
 
-// A name may stand for a value or for something that gives one: with or without arguments.
+// Evaluates a name. It may be a variable, a constant, a built-in function, a procedure or a member of a host object.
 void ScriptMachine::CallName(const ScriptInstruction& i) {
     const Link link = Names.Link(*frame_->program, i.number);
     Variant& result = At(i.a);
@@ -163,7 +163,7 @@ void ScriptMachine::FindName(const ScriptInstruction& i) {
 void ScriptMachine::CallValue(const Variant& value, size_t count, Variant& result, quint8 detail) {
     if (value.IsArray() && count > 0 && !(detail & Detail::IsStatement)) {
         const std::vector<int> indices = PopIndices(count);
-        if (!value.IsArray()) Fail(ScriptFault::TypeMismatch);  // an index was an object that had other plans
+        if (!value.IsArray()) Fail(ScriptFault::TypeMismatch);  // evaluating an index may have changed the variable
         result = Variant(value.Array().items[IndexOf(value.Array(), indices)]);
         return;
     }
@@ -186,7 +186,8 @@ void ScriptMachine::CallIntrinsic(const Intrinsic& intrinsic, size_t count, Vari
         DropArguments(count);
         result = std::move(value);
     } catch (const EScriptError& error) {
-        // The function's name tells more than the value: which of the conversions in a long formula it was.
+        // The message names the function instead of the value, so that the user sees which conversion of a long formula
+        // has failed.
         const bool isAboutValue = error.Subject().isEmpty() || error.Subject().startsWith(u'[');
         if (error.Line != 0 || error.Number() <= 0 || error.Number() > 1000 || !isAboutValue) throw;
         throw EScriptError(ScriptFault(error.Number()), intrinsic.name);
@@ -219,7 +220,7 @@ void ScriptMachine::PutObject(AutomationObject& object, int member, size_t count
     object.Invoke(member, isObject ? Access::PutObject : Access::Put, std::span(values.data(), count + 1));
 }
 
-// Without a name the default member is meant.
+// An empty `member` means the default member.
 void ScriptMachine::CallInstance(ScriptInstance& instance, QStringView member, size_t count, Variant& result,
                                  quint8 detail) {
     const ScriptClass& type = instance.Class();

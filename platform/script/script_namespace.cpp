@@ -47,7 +47,7 @@ std::shared_ptr<LoadedProgram> ScriptNamespace::Load(std::shared_ptr<const Scrip
         if (symbol ? symbol->kind != ScriptSymbol::Kind::Variable : IsMember(name)) return nullptr;
     }
     const auto loaded = std::make_shared<LoadedProgram>();
-    std::vector<Variant> displaced;  // may run code when they die, so they wait until the program is whole
+    std::vector<Variant> displaced;  // deleted only when the program is complete, because deleting them may run code
     const auto define = [&](const QString& name, ScriptSymbol::Kind kind) -> ScriptSymbol& {
         ScriptSymbol& symbol = Add(FoldName(name), kind);
         displaced.push_back(std::exchange(symbol.value, {}));
@@ -93,7 +93,8 @@ std::vector<QString> ScriptNamespace::ProceduresAndVariables() const {
 void ScriptNamespace::EmptyVariables() {
     std::vector<ScriptSymbol*> variables;
     for (const auto& [name, symbol] : symbols_) variables.push_back(symbol.get());
-    // The script's objects go first: their last words may need its other variables and the objects of the host.
+    // Variables with objects are emptied first, because the Class_Terminate of an object may use the other variables
+    // and the objects of the host.
     std::partition(variables.begin(), variables.end(), [](const ScriptSymbol* symbol) {
         return symbol->kind == ScriptSymbol::Kind::Variable && (symbol->value.IsObject() || symbol->value.IsArray());
     });

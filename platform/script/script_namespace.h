@@ -7,28 +7,28 @@
 
 struct LoadedProgram;
 
-// What a name of a script stands for. It stays where it is until the script is reset.
+// A name of a script with its meaning. Its address stays the same until the script is reset.
 struct ScriptSymbol {
     enum class Kind { Variable, Constant, Procedure, Class };
     Kind kind = Kind::Variable;
     Variant value;
-    LoadedProgram* program = nullptr;  // of the procedure or class
+    LoadedProgram* program = nullptr;  // contains the procedure or class
     const ScriptProcedure* procedure = nullptr;
     const ScriptClass* type = nullptr;
 };
 
-// A program in the hands of one script: what its names mean there.
+// A program that one script has loaded, with the meaning of its names in that script.
 struct LoadedProgram : std::enable_shared_from_this<LoadedProgram> {
     struct Link {
-        int version = -1;  // of the names when it was made
+        int version = -1;  // version of the namespace when the name was looked up
         ScriptSymbol* symbol = nullptr;
-        AutomationObject* object = nullptr;  // has the name as a member
+        AutomationObject* object = nullptr;  // the host's object that has the name as a member
         int member = AutomationObject::NoMember;
         const Intrinsic* intrinsic = nullptr;
 
         bool IsKnown() const { return symbol || object || intrinsic; }
     };
-    struct Member {  // the number that was found for a member, for objects of one kind
+    struct Member {  // the known number of a member, valid for objects with the same MemberTableKey
         const void* key = nullptr;
         int number = AutomationObject::NoMember;
     };
@@ -36,14 +36,16 @@ struct LoadedProgram : std::enable_shared_from_this<LoadedProgram> {
     std::shared_ptr<const ScriptProgram> program;
     std::vector<Link> links;
     std::vector<Member> members;
-    bool isUnloaded = false;  // the script was reset: nothing of it may run any more
+    bool isUnloaded = false;  // the script was reset, so the program's code may no longer run
 };
 
-// The names of one script: its own things first, then members of the host's objects, then the language's functions.
+// The names of one script. A name is looked up among the script's own names first, then among the members of the host's
+// objects, then among the built-in functions.
 class ScriptNamespace {
 public:
     void AddObject(const QString& name, std::shared_ptr<AutomationObject> object, bool addMembers);
-    // Nothing when a name that the program uses as a variable is something else here.
+    // Returns null if a name that the program uses as a variable without declaring it means something else in this
+    // script.
     std::shared_ptr<LoadedProgram> Load(std::shared_ptr<const ScriptProgram> program);
 
     LoadedProgram::Link& Link(LoadedProgram& loaded, int name) {
@@ -63,6 +65,6 @@ private:
     bool IsMember(const ScriptProgram::Name& name) const;
 
     std::unordered_map<QString, std::unique_ptr<ScriptSymbol>> symbols_;
-    std::vector<std::shared_ptr<AutomationObject>> objects_;  // whose members are names
+    std::vector<std::shared_ptr<AutomationObject>> objects_;  // host objects whose members need no object name
     int version_ = 0;
 };

@@ -33,12 +33,12 @@ void ScriptInstance::ObjectDeleter::operator()(ScriptInstance* instance) const {
         delete instance;
         return;
     }
-    const ScriptWatch::Run run(machine->Watch);  // also of the objects that it leaves behind
+    const ScriptWatch::Run run(machine->Watch);  // the objects that are deleted with this one share its time limit
     const std::shared_ptr<ScriptInstance> revived(instance, ObjectDeleter{true});
     try {
         machine->Call(*instance->program_, *terminate, {}, revived);
     } catch (const std::exception&) {
-        // Whoever let go of the object has nothing to do with its last words.
+        // An error in Class_Terminate must not reach the code that happened to release the object.
     }
 }
 
@@ -46,7 +46,8 @@ void ScriptInstance::ReleaseHeldValues() {
     for (Variant& field : fields_) field = Variant();
 }
 
-// Fields are numbered from 1 on, procedures behind them; the Get, Let and Set of a property share the first one's.
+// Fields have the numbers from 1 on, and procedures follow. Get, Let and Set of a property share the number of the
+// first of them.
 int ScriptInstance::FindMember(QStringView name) const {
     const int field = type_.FindField(name);
     if (field >= 0) return type_.fields[size_t(field)].isPrivate ? NoMember : field + 1;

@@ -4,7 +4,8 @@
 
 class ScriptMachine;
 
-// What a script has made and fills itself. Two of these may hold each other: they let go when the script ends.
+// An object that a script has created and fills itself. Two of them may refer to each other, so a reset makes all of
+// them release their values.
 class ScriptOwnedObject : public AutomationObject {
 public:
     virtual void ReleaseHeldValues() = 0;
@@ -16,7 +17,7 @@ protected:
     std::weak_ptr<ScriptMachine> machine_;
 };
 
-// An object of a class that a script has written. It lives on the machine of its script and is dead without it.
+// An object of a class that a script defines. Its methods need the machine of that script and fail without it.
 class ScriptInstance final : public ScriptOwnedObject {
 public:
     static std::shared_ptr<ScriptInstance> Create(ScriptMachine& machine, LoadedProgram& program,
@@ -32,7 +33,7 @@ public:
     void ReleaseHeldValues() override;
 
 private:
-    // Runs Class_Terminate first; the object may survive that.
+    // Runs Class_Terminate before it deletes the object. The object stays alive if that procedure stores it somewhere.
     struct ObjectDeleter {
         bool isTerminated = false;
         void operator()(ScriptInstance* instance) const;
@@ -46,7 +47,7 @@ private:
     std::vector<Variant> fields_;
 };
 
-// What GetRef gives: a procedure to be called later, by the script or by the host.
+// The result of GetRef: a reference to a procedure, which the script or the host can call later.
 class ProcedureReference final : public AutomationObject {
 public:
     ProcedureReference(ScriptMachine& machine, const ScriptSymbol& procedure);
@@ -64,7 +65,7 @@ private:
     const ScriptProcedure& procedure_;
 };
 
-// Err
+// The object Err, from which a script reads its last error.
 class ScriptErrorObject final : public AutomationObject {
 public:
     QString TypeName() const override { return u"Object"_s; }

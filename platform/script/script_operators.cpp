@@ -8,7 +8,7 @@ namespace {
 
 using Type = Variant::Type;
 
-// An operand as arithmetic sees it: a whole number or a float, with the type that the result starts from.
+// An operand of arithmetic: a whole number or a float. The type of the result depends on the types of both operands.
 struct Operand {
     Type type;
     double number = 0;
@@ -19,7 +19,7 @@ struct Operand {
 
 Operand WholeOperand(Type type, qint64 whole) { return {type, double(whole), whole}; }
 
-// Null stays Null; a text is a Double.
+// Null stays Null; a text becomes a Double.
 Operand OperandOf(const Variant& value) {
     switch (value.VarType()) {
         case Type::Empty: return WholeOperand(Type::SmallInt, 0);
@@ -47,7 +47,7 @@ int TypeRank(Type type) {
     }
 }
 
-// The result of whole numbers: of the larger type, or of the next one that holds it.
+// Returns the result of two whole numbers in the larger of their types, or in the next larger type that can hold it.
 Variant WholeResult(const Operand& a, const Operand& b, qint64 whole) {
     const int rank = std::max(TypeRank(a.type), TypeRank(b.type));
     if (rank == 0 && whole >= 0 && whole <= 255) return Variant::Byte(quint8(whole));
@@ -60,7 +60,7 @@ Variant RequireFinite(double value) {
     return value;
 }
 
-// A single and a long number need the room of a double.
+// Whether the result is a Single. With a Long operand it isn't, because a Single has too few digits for a Long.
 bool GivesSingle(const Operand& a, const Operand& b) {
     const auto fits = [](const Operand& x) { return x.type == Type::Single || TypeRank(x.type) < 2; };
     return (a.type == Type::Single || b.type == Type::Single) && fits(a) && fits(b);
@@ -84,7 +84,7 @@ Variant SumResult(const Operand& a, const Operand& b, double value) {
 Variant AddValues(const Variant& a, const Variant& b) {
     if (a.IsObject() || b.IsObject()) return AddValues(PlainValue(a), PlainValue(b));
     if (a.IsText() && b.IsText()) return JoinValues(a, b);
-    if (a.IsNull() || b.IsNull()) return Variant::Null();  // also beside a text that is no number
+    if (a.IsNull() || b.IsNull()) return Variant::Null();  // even if the other operand is a text that is no number
     if (a.IsEmpty() && b.IsText()) return b;
     if (b.IsEmpty() && a.IsText()) return a;
     const Operand x = OperandOf(a);
@@ -180,7 +180,7 @@ Variant JoinValues(const Variant& a, const Variant& b) {
 
 namespace {
 
-// The bits of an operand, with the type that they have: a Boolean keeps being one.
+// Returns the bits of an operand with their type. A Boolean stays a Boolean.
 Operand BitsOf(const Variant& value) {
     if (value.VarType() == Type::Boolean) return {Type::Boolean, 0, value.Whole() ? -1 : 0};
     if (value.IsText() && (SameName(value.Text(), u"True") || SameName(value.Text(), u"False")))
@@ -208,7 +208,7 @@ qint64 CombineBits(BitOperator op, qint64 a, qint64 b) {
     return 0;
 }
 
-// Null is "unknown": the result is known only when the other operand settles it.
+// Null means "unknown". So the result is Null unless the other operand alone decides it: False And Null is False.
 Variant CombineWithNull(BitOperator op, const Operand& a, const Operand& b) {
     const bool leftIsNull = a.type == Type::Null;
     const Operand& known = leftIsNull ? b : a;
@@ -243,8 +243,9 @@ ValueOrder OrderOf(const T& a, const T& b) {
 
 bool IncludesSide(LiteralSide literal, LiteralSide side) { return (int(literal) & int(side)) != 0; }
 
-// A text is read as what it is compared with: as a number "15.01.2023" would be fifteen millions. A Double is no
-// more exact than the Single or the amount of money beside it.
+// Converts `value` to a number that can be compared with `other`. A text beside a date is read as a date: as a number,
+// "15.01.2023" would be fifteen million. A Double is rounded to the precision of a Single or an amount of money beside
+// it.
 double NumberToCompareWith(const Variant& value, const Variant& other) {
     if (value.VarType() == Type::Double && other.VarType() == Type::Single) return float(value.Number());
     if (value.VarType() == Type::Double && other.VarType() == Type::Currency) return RoundCurrency(value.Number());

@@ -2,7 +2,8 @@
 
 #include "platform/runtime/variant.h"
 
-// The operators of VBScript. Whole numbers grow to the next type when they overflow; Null makes the result Null.
+// The operators of VBScript. If a result is too large for its whole-number type, it gets the next larger type.
+// Arithmetic with Null gives Null.
 
 Variant AddValues(const Variant& a, const Variant& b);
 Variant SubtractValues(const Variant& a, const Variant& b);
@@ -18,15 +19,15 @@ enum class BitOperator : quint8 { And, Or, Xor, Eqv, Imp };
 Variant CombineValues(BitOperator op, const Variant& a, const Variant& b);
 Variant NotValue(const Variant& a);
 
-// Between two variables a number is always less than a text. But a literal in the code makes the other operand its
-// own type: x = 5 reads the text in x as a number, x = "5" writes the number in x as a text. A truth value
-// beside a text is always its word.
+// Which operand of a comparison is a literal in the code. Between two variables, a number is always less than a text.
+// But a literal decides the type of the comparison: x = 5 reads a text in x as a number, x = "5" converts a number in x
+// to a text. A Boolean is always compared with a text as "True" or "False".
 enum class LiteralSide : quint8 {
     None = 0,
     Left = 1,
     Right = 2,
     Both = 3,
-    Case = 6,  // the right one, of a Case: a text that is no number is no error there
+    Case = 6,  // the right one, in a Case, where a text that is no number is no error
 };
-enum class ValueOrder : qint8 { Less = -1, Equal = 0, Greater = 1, Unknown = 2 };  // Unknown: one is Null
+enum class ValueOrder : qint8 { Less = -1, Equal = 0, Greater = 1, Unknown = 2 };  // Unknown: an operand is Null
 ValueOrder CompareValues(const Variant& a, const Variant& b, LiteralSide literal = LiteralSide::None);

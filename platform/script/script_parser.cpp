@@ -44,7 +44,7 @@ const ScriptToken& ScriptParser::ReadName() {
     return name;
 }
 
-// Else and End close a statement of a one-line If.
+// In a one-line If, a statement also ends before Else and End.
 bool ScriptParser::AtEndOfStatement() const {
     return Is(Kind::NewLine) || Is(Kind::Colon) || Is(Kind::End) || Is(Word::Else) || Is(Word::ElseIf) || Is(Word::End);
 }
@@ -95,7 +95,7 @@ ScriptStatement ScriptParser::MakeStatement(ScriptStatement::Kind kind) const {
     return {.kind = kind, .place = Next().place};
 }
 
-// Until a word that closes or continues the block.
+// Reads statements up to a word that closes or continues the block, such as End or Else.
 ScriptBlock ScriptParser::ReadBlock() {
     const Nesting nesting(*this);
     ScriptBlock block;
@@ -154,11 +154,11 @@ void ScriptParser::CheckAssignable(const ScriptExpression& target) {
     if (!isPath) Fail(ScriptFault::ExpectedStatement, target.place);
 }
 
-// "f (a) + 1, b" looks like an element first: what stands behind the bracket shows what it is.
+// The beginning of "f (a) + 1, b" looks like an array element. Only the text after the bracket shows that it is a call.
 ScriptStatement ScriptParser::ReadCallOrAssignment() {
     ScriptStatement statement = MakeStatement(ScriptStatement::Kind::Call);
     ScriptExpressionPtr path = ReadPrimary();
-    size_t bracket = 0;  // where the arguments begin that end the path
+    size_t bracket = 0;  // where the last arguments begin, if the path ends with arguments
     while (true) {
         // Inside With, "Show .Name" calls Show with a member of the With object.
         const bool isArgument = openBlocks_.withs > 0 && Next().blankBefore && !Ahead().blankBefore &&
@@ -191,7 +191,7 @@ ScriptStatement ScriptParser::ReadCallOrAssignment() {
     } else if (bracket && path->arguments.size() > 1) {
         Fail(ScriptFault::BracketsAroundArguments);
     } else if (bracket && !path->arguments.empty() && path->arguments[0]) {
-        // One argument in brackets is a value of its own, which the called procedure cannot change.
+        // A single argument in brackets is passed as a copy, so the called procedure can't change the variable.
         const ScriptPosition place = path->arguments[0]->place;
         path->arguments[0] = Make(ScriptExpression::Kind::Group, place, std::move(path->arguments[0]));
     }

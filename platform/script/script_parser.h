@@ -19,12 +19,12 @@ private:
     using Kind = ScriptToken::Kind;
     using Word = ScriptToken::Word;
 
-    // What is open where the parser stands in a procedure.
+    // The loops and With blocks that are open at the parser's position, and the names declared so far.
     struct OpenBlocks {
         int forLoops = 0;
         int doLoops = 0;
         int withs = 0;
-        std::map<QString, bool> names;  // declared here, folded; true for procedures, which may be written anew
+        std::map<QString, bool> names;  // declared names, folded; true for a procedure, which may be declared again
     };
 
     // Tokens
@@ -39,7 +39,7 @@ private:
     bool AcceptName(QStringView name);
     void Expect(Kind kind, ScriptFault fault);
     void Expect(Word word, ScriptFault fault);
-    const ScriptToken& ReadName();  // whatever name stands there
+    const ScriptToken& ReadName();  // returns the next token, which must be a name
     bool AtEndOfStatement() const;
     void ExpectEndOfStatement();
     void SkipSeparators();
@@ -101,7 +101,7 @@ private:
     void ReadClassMember();
     void Declare(const ScriptToken& name, bool isProcedure = false);
 
-    // Guards the stack against texts that only nest.
+    // Limits how deeply a text may be nested, so that parsing can't overflow the stack.
     class Nesting {
     public:
         explicit Nesting(ScriptParser& parser);

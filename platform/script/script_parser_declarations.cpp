@@ -17,7 +17,7 @@ void ScriptParser::ReadDeclaration() {
     }
     if (Accept(Word::Const)) return ReadConstants();
     if (Is(Word::Sub) || Is(Word::Function) || Is(Word::Class)) {
-        // A procedure between If and End If is there whatever the condition.
+        // A procedure between If and End If is always declared, whatever the condition.
         if (Is(Word::Class) ? !atTop : procedure_ != &tree_.main) Fail(ScriptFault::Syntax);
         return Is(Word::Class) ? ReadClass() : ReadProcedure(tree_.procedures, isPrivate, false);
     }
@@ -112,7 +112,7 @@ void ScriptParser::ReadParameters(ProcedureTree& procedure) {
         const ScriptToken& name = ReadName();
         Declare(name);
         procedure.parameters.push_back({name.text, byValue});
-        if (Accept(Kind::Open)) Expect(Kind::Close, ScriptFault::ExpectedClose);  // a() says that an array comes
+        if (Accept(Kind::Open)) Expect(Kind::Close, ScriptFault::ExpectedClose);  // a() marks an array parameter
         if (!Accept(Kind::Comma)) break;
     }
     Expect(Kind::Close, ScriptFault::ExpectedClose);

@@ -169,7 +169,7 @@ ScriptExpressionPtr ScriptParser::ReadPrimary() {
     }
 }
 
-// What follows an operand: .Member and (arguments), as often as they come.
+// Reads any number of .Member and (arguments) after an operand.
 ScriptExpressionPtr ScriptParser::ReadPath(ScriptExpressionPtr path) {
     while (true) {
         if (Is(Kind::Dot))

@@ -2,8 +2,8 @@
 
 #include "platform/script/script_tree.h"
 
-// A compiled script: what the machine runs. It never changes and knows nothing of the host that runs it,
-// so a formula is compiled once for all employees and threads.
+// A compiled script, as ScriptMachine runs it. It never changes and doesn't depend on the host, so a formula is
+// compiled once for all employees and threads.
 
 // Where a value lies while a procedure runs.
 struct ValueLocation {
@@ -11,9 +11,9 @@ struct ValueLocation {
         Slot,       // of the running procedure: its variables, then its intermediate results
         Constant,   // of the program
         Field,      // of the object whose method runs
-        Element,    // what the instruction before has found
+        Element,    // the variable or array element that the instruction before has found
         Parameter,  // the caller's variable or value
-        Global,     // the script's variable with the program's name of that number
+        Global,     // a variable of the script; `index` is that of its name in the program
         Nowhere,
     };
     quint32 kind : 4 = Nowhere;
@@ -23,34 +23,35 @@ struct ValueLocation {
     explicit operator bool() const { return kind != Nowhere; }
 };
 
-// Each procedure's first slots.
+// The first two slots of each procedure: its result and the object Me.
 constexpr ValueLocation ResultSlot{ValueLocation::Slot, 0};
 constexpr ValueLocation MeSlot{ValueLocation::Slot, 1};
 
-// `a` receives, `b` and `c` are read, `count` arguments were pushed before. `number` is that of a name, a member or a
-// class, or the instruction to jump to.
+// The operations of the instructions below. Usually `a` receives the result, `b` and `c` are the operands, and `count`
+// arguments were pushed before. `number` is the index of a name or member, or the instruction to jump to.
 enum class ScriptOp : quint8 {
-    Copy,       // a = b, as it is
-    Let,        // a = b, where an object gives its default value
+    Copy,       // a = b, without any conversion
+    Let,        // a = b; if b is an object, its default value
     SetObject,  // Set a = b
     Clear,      // empties `count` slots from a on
 
     Push,           // b becomes the next argument
-    PushName,       // the same for what a name stands for; a takes its value when it is no variable
+    PushName,       // the same for the variable of a name; if it isn't a variable, its value is stored in a
     PushMissing,    // for an argument that was left out
-    CopyArguments,  // the slots from a on take the values of the last `count` arguments
+    CopyArguments,  // copies the last `count` arguments into the slots from a on
 
-    // Names that only the host can tell: b is the procedure's own variable when nothing else has the name.
+    // Names that are looked up at run time. If nothing outside the procedure has the name, it means the procedure's
+    // variable b.
     LoadName,          // a = name
     CallName,          // a = name(arguments)
     StoreName,         // name(arguments) = a
-    RefuseAssignment,  // the name is a constant's
-    FindName,          // makes the variable the Element
+    RefuseAssignment,  // raises an error: the name is a constant
+    FindName,          // finds the variable, which the next instruction reads as Element
 
     CallValue,         // a = b(arguments): an element, a default member or a procedure reference
     StoreElement,      // a(arguments) = b
-    FindElement,       // makes b(arguments) the Element
-    WriteElementBack,  // a(arguments) = b, unless b is still c: what a procedure did to an element that it was given
+    FindElement,       // finds b(arguments), which the next instruction reads as Element
+    WriteElementBack,  // a(arguments) = b, if a called procedure has changed b, whose old value is c
     GetMember,         // a = b.member(arguments)
     PutMember,         // a.member(arguments) = b
     New,               // a = New class
@@ -71,31 +72,31 @@ enum class ScriptOp : quint8 {
 
     Jump,
     JumpIf,      // when b is true
-    JumpUnless,  // when b is not
+    JumpUnless,  // when b is not true
     ForStart,    // a = b, with the limit and the step in the slots from c on
     ForNext,     // a = a + step
     ForTest,     // jumps while a has not passed the limit; b: slots of limit and step
-    EachStart,   // the slots from a on keep the items of b and the position
-    EachNext,    // b = next item of a, or jumps when there is none
+    EachStart,   // stores the items of b and the position in the slots from a on
+    EachNext,    // b = next item of a, then jumps; doesn't jump when there is none
 
-    ReDim,  // a(arguments)
+    ReDim,  // ReDim a(arguments)
     OnErrorResume,
     OnErrorStop,
-    Leave,  // Exit Sub and its like
+    Leave,  // Exit Sub, Exit Function and Exit Property
     Return,
 };
 
 struct ScriptInstruction {
-    // In `detail`, where an operation asks for them.
+    // Flags in `detail`, for the operations that use them.
     enum Detail : quint8 {
         SetsObject = 1,       // Set, not Let
-        IsStatement = 2,      // nobody wants the result
+        IsStatement = 2,      // the result is not used
         FromInsideClass = 4,  // private members may be used
-        MovesValue = 8,       // b is an intermediate result that nobody needs afterwards
+        MovesValue = 8,       // b is an intermediate result that is not needed afterwards
         Preserves = 16,       // ReDim Preserve
         Declares = 32,        // Dim a(5): the array keeps its size
-        OnlyIfVariable = 64,  // nothing happens when the name is no variable
-        KeepsObjects = 128,   // objects stay objects, without Set
+        OnlyIfVariable = 64,  // no error when the name is no variable
+        KeepsObjects = 128,   // assigns an object itself, even without Set
     };
 
     ScriptOp op;
@@ -115,9 +116,9 @@ struct ScriptProcedure {
         ScriptPosition place;
     };
     struct VisibleName {
-        QString name;  // as it was written first
+        QString name;  // in its first spelling
         ValueLocation place;
-        bool isUndeclared = false;  // only while nothing outside the procedure has the name
+        bool isUndeclared = false;  // visible only while nothing outside the procedure has the name
         Variant constant;
     };
 
@@ -132,7 +133,7 @@ struct ScriptProcedure {
     int slots = 0;
 
     ScriptPosition PositionOf(int instruction) const;
-    int NextStatement(int instruction) const;  // where the one behind begins
+    int NextStatement(int instruction) const;  // where the next statement begins
 };
 
 struct ScriptClass {
@@ -150,16 +151,15 @@ struct ScriptClass {
 
     int FindField(QStringView name) const;
     const ScriptProcedure* Find(QStringView name, ProcedureTree::Kind kind) const;
-    const ScriptProcedure* FindCallable(QStringView name) const;  // a function, a sub or a property's Get
+    const ScriptProcedure* FindCallable(QStringView name) const;  // finds a function, a sub or a property's Get
 };
 
 struct ScriptProgram {
     struct Name {
         QString text;
         QString folded;
-        bool isDeclared = false;  // by Dim or Public
-        bool isAssumedVariable =
-            false;  // assigned like a variable, so it is used as one: no host object may have the name
+        bool isDeclared = false;         // by Dim or Public
+        bool isAssumedVariable = false;  // used as a variable; if undeclared, it must have no other meaning
     };
 
     std::vector<Variant> constants;

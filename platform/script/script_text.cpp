@@ -191,7 +191,7 @@ int ToFourDigitYear(int year) { return year < 0 || year > 99 ? year : year < 30 
 
 QString FormatScriptTime(TDateTime date, const ScriptLocale& locale) {
     const ScriptMoment moment = DecodeScriptDate(date);
-    // Only the time: the day is that of 1899, so that rounding up to midnight cannot show.
+    // Formats only the time, rounded to whole seconds. Rounding up to midnight must not show the next day.
     const double time = EncodeTime(moment.hour, moment.minute, moment.second);
     if (!locale.twelveHours) return FormatDateTime(locale.format.longTimeFormat, time, locale.format);
     return u"%1:%2:%3 %4"_s.arg(moment.hour % 12 ? moment.hour % 12 : 12)
@@ -211,7 +211,7 @@ QString FormatScriptDate(TDateTime date, const ScriptLocale& locale) {
 
 namespace {
 
-// Reads a date piece by piece: numbers, names and what stands between them.
+// Reads a date piece by piece: numbers, names and the separators between them.
 class DateReader {
 public:
     DateReader(QStringView text, const ScriptLocale& locale) : text_(text.trimmed()), locale_(locale) {}
@@ -305,7 +305,7 @@ private:
         return true;
     }
 
-    // A whole name or its first three letters.
+    // Returns the position of a name, from 1 on, or 0. `word` is the whole name or its first three letters.
     static int IndexOf(const QStringList& names, QStringView word) {
         for (int i = 0; i < names.size(); ++i)
             if (CompareTurkishIgnoringCase(word, names[i]) == 0 ||

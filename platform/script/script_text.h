@@ -5,8 +5,8 @@
 
 #include "platform/runtime/date_time.h"
 
-// How a running script reads and writes numbers and dates: as the process does, until the script asks for another
-// country's way with SetLocale.
+// The formats in which a running script reads and writes numbers and dates. They are those of the process, until the
+// script chooses another country with SetLocale.
 struct ScriptLocale {
     int id = 0;
     FormatSettings format;
@@ -18,13 +18,13 @@ struct ScriptLocale {
     int firstDayOfWeek = 1;
 
     static const ScriptLocale& American();
-    static ScriptLocale OfProcess();                            // Turkish names and the process format
+    static ScriptLocale OfProcess();                            // Turkish day and month names, formats of the process
     static std::optional<ScriptLocale> Find(QStringView name);  // "en-us", "1055"
 };
 
-// The one of the script that runs in this thread.
+// The locale of the script that runs in this thread.
 const ScriptLocale& CurrentScriptLocale();
-// Puts a script's locale in force while it exists.
+// Makes a script's locale the current one of this thread, as long as the scope exists.
 class ScriptLocaleScope {
 public:
     explicit ScriptLocaleScope(const ScriptLocale& locale);
@@ -36,16 +36,19 @@ private:
     const ScriptLocale* previousLocale_;
 };
 
-// 15 significant digits; with an exponent where that many places before or behind the comma are too few.
+// Writes a number with up to `digits` significant digits, or with an exponent if it needs more places than that before
+// or after the comma.
 QString FormatScriptNumber(double value, int digits = 15, const ScriptLocale& locale = CurrentScriptLocale());
-// Grouping, a sign before or behind, brackets for negative, the currency sign, an exponent, &H and &O.
-// As in every country, the thousand separator may stand anywhere: with a decimal comma "1.5" is 15.
+// Accepts grouping, a sign before or after the number, brackets around a negative number, the currency sign, an
+// exponent, &H and &O.
+// The thousand separator may stand between any digits before the comma: with a decimal comma, "1.5" is 15.
 std::optional<double> ParseScriptNumber(QStringView text, const ScriptLocale& locale = CurrentScriptLocale());
 
-// The date, the time, or both when both are there.
+// Writes the date, the time, or both if `date` has both.
 QString FormatScriptDate(TDateTime date, const ScriptLocale& locale = CurrentScriptLocale());
 QString FormatScriptTime(TDateTime date, const ScriptLocale& locale = CurrentScriptLocale());
-// In the country's order; in another order when only that gives a date. Month names are understood.
+// Reads day, month and year in the country's order, or in another order if only that gives a valid date. Months may be
+// given by name.
 std::optional<TDateTime> ParseScriptDate(QStringView text, const ScriptLocale& locale = CurrentScriptLocale());
 
 // Scripts count time in whole seconds.
@@ -56,6 +59,6 @@ struct ScriptMoment {
     int second = 0;
 };
 ScriptMoment DecodeScriptDate(TDateTime date);
-// A day and a time of day as one value; before 1900 the time counts away from zero.
+// Joins a day and a time of day into one value. A negative day is one before 1900: there the time is subtracted.
 TDateTime JoinDateAndTime(double day, double time);
-int ToFourDigitYear(int year);  // 0 to 29 are of this century, 30 to 99 of the last one
+int ToFourDigitYear(int year);  // 0 to 29 become 2000 to 2029, 30 to 99 become 1930 to 1999

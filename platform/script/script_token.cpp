@@ -60,7 +60,7 @@ private:
     QChar Peek(qsizetype ahead = 0) const { return at_ + ahead < source_.size() ? source_[at_ + ahead] : QChar(); }
     bool AtEnd() const { return at_ >= source_.size(); }
 
-    // Blanks, comments and the ends of continued lines.
+    // Skips blanks, comments and the ends of continued lines. Returns whether there were any.
     bool SkipBlanks() {
         const qsizetype from = at_;
         while (!AtEnd()) {
@@ -169,7 +169,8 @@ private:
             token.value = value > SHRT_MAX ? Variant(int(value)) : Variant::SmallInt(qint16(value));
     }
 
-    // &HFF, &O17. What is longer than its digits is a joined name, "a"&header, unless a word follows: &h01or.
+    // Reads a number like &HFF or &O17. If more letters follow its digits, it is no number but & with a name, as in
+    // "a"&header. Only a reserved word may follow directly: &h01or.
     bool ReadBasedNumber(ScriptToken& token) {
         const QChar letter = Peek(1).toLower();
         if (letter != u'h' && letter != u'o') return false;
@@ -212,7 +213,7 @@ private:
         Fail(token, ScriptFault::UnterminatedText);
     }
 
-    // Dates in code are American, whatever the country.
+    // Dates in code are written in the American way, whatever the country.
     void ReadDate(ScriptToken& token) {
         qsizetype end = at_ + 1;
         while (end < source_.size() && source_[end] != u'#' && !IsLineEnd(source_[end])) ++end;
@@ -270,7 +271,7 @@ private:
 
     QStringView source_;
     qsizetype at_ = 0;
-    qsizetype tokenStart_ = 0;  // of the current token
+    qsizetype tokenStart_ = 0;
     qsizetype lineStart_ = 0;
     int line_ = 1;
     std::vector<ScriptToken> tokens_;

@@ -4,7 +4,7 @@
 
 #include "platform/script/script_error.h"
 
-// Where something stands in a script's text; both count from 1.
+// A position in a script's text. Line and column count from 1.
 struct ScriptPosition {
     int line = 1;
     int column = 1;
@@ -18,7 +18,7 @@ struct ScriptToken {
         Name,
         Word,     // a reserved word
         Literal,  // a number, text or date
-        Fault,    // what cannot be read; an error only when the parser gets there
+        Fault,    // unreadable text; an error only when the parser reaches it
         Open,
         Close,
         Comma,
@@ -100,7 +100,7 @@ struct ScriptToken {
     Variant value;  // of a literal
 };
 
-// Ends with an End token. Comments and continued lines are gone.
+// Splits a script into tokens, without comments and line continuations. The last token is End.
 std::vector<ScriptToken> TokenizeScript(QStringView source);
 
 // Names that differ only by case are the same to a script.

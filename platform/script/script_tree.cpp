@@ -12,7 +12,7 @@ void VisitNames(const ScriptExpression& expression, const Visitor& visit) {
 
 void VisitNames(const ScriptBlock& block, const Visitor& visit) {
     for (const ScriptStatement& statement : block) {
-        // "a(1) = 2" may as well set a host's indexed property.
+        // In "a(1) = 2", a needn't be a variable: it may also be an indexed property of the host.
         if (statement.target && statement.target->kind == ScriptExpression::Kind::Name)
             visit(statement.target->name, true);
         else if (statement.target)

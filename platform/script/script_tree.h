@@ -4,7 +4,7 @@
 
 #include "platform/script/script_token.h"
 
-// What the parser reads out of a script's text and the compiler turns into a program.
+// The syntax tree of a script. The parser builds it, and the compiler turns it into a program.
 
 enum class ScriptOperator : quint8 {
     Add,
@@ -39,7 +39,7 @@ struct ScriptExpression {
         Literal,
         Name,
         Me,
-        WithObject,  // what stands before the dot of ".Member"
+        WithObject,  // the object of the With block, as in ".Member"
         Member,      // left.name
         Call,        // left(arguments): a call, an element or an indexed property
         Group,       // (left)
@@ -52,7 +52,7 @@ struct ScriptExpression {
     Kind kind;
     ScriptPosition place;
     ScriptOperator op = ScriptOperator::Add;
-    int depth = 1;  // of the tree below
+    int depth = 1;  // levels of the tree that begins here
     Variant value;
     QString name;
     ScriptExpressionPtr left;
@@ -63,7 +63,7 @@ struct ScriptExpression {
 struct ScriptStatement;
 using ScriptBlock = std::vector<ScriptStatement>;
 
-// A condition or the values of a Case, with what they guard; none for Else.
+// A branch of If or Select Case: its condition or values (none for Else) and its statements.
 struct ScriptBranch {
     ScriptPosition place;
     std::vector<ScriptExpressionPtr> conditions;
@@ -72,21 +72,21 @@ struct ScriptBranch {
 
 struct ScriptStatement {
     enum class Kind : quint8 {
-        Call,     // value
+        Call,     // the call is `value`
         Let,      // target = value
         Set,      // Set target = value
-        ReDim,    // target(value's arguments)
-        If,       // branches
-        Select,   // value, branches
+        ReDim,    // ReDim target(bounds); the bounds are the arguments of `value`
+        If,       // its parts are `branches`
+        Select,   // compares `value` with the conditions of `branches`
         For,      // target = value To limit Step step
         ForEach,  // target In value
-        DoWhile,  // value: the condition, or none
+        DoWhile,  // `value` is the condition, or null
         DoUntil,
-        LoopWhile,  // the same, tested behind the body
+        LoopWhile,  // the same, tested after the body
         LoopUntil,
-        While,     // to Wend
-        With,      // value
-        ExitLoop,  // exits: For or Do
+        While,     // While ... Wend
+        With,      // the object is `value`
+        ExitLoop,  // `exits` tells which loop: For or Do
         ExitProcedure,
         OnErrorResume,
         OnErrorStop,
@@ -110,7 +110,7 @@ struct VariableTree {
     ScriptPosition place;
     bool isPrivate = false;
     bool isArray = false;
-    std::vector<int> bounds;  // upper ones; none for Dim a()
+    std::vector<int> bounds;  // upper bounds; none for Dim a()
 };
 
 struct ConstantTree {
@@ -134,7 +134,7 @@ struct ProcedureTree {
     std::vector<ParameterTree> parameters;
     std::vector<VariableTree> variables;
     std::vector<ConstantTree> constants;
-    std::vector<QString> reDimVariables;  // ReDim may stand for a declaration
+    std::vector<QString> reDimVariables;  // ReDim may replace a declaration
     ScriptBlock body;
 
     bool HasResult() const { return kind == Kind::Function || kind == Kind::Get; }
@@ -146,7 +146,7 @@ struct ClassTree {
     std::vector<ProcedureTree> procedures;
 };
 
-// A text's own statements are the body of a procedure without a name.
+// `main` contains the text's own statements, which stand outside all procedures.
 struct ScriptTree {
     bool isExplicit = false;  // Option Explicit
     ProcedureTree main;
@@ -154,7 +154,8 @@ struct ScriptTree {
     std::vector<ClassTree> classes;
 };
 
-// Calls `visit` with each name that a block uses; `isAssigned` where it stands as a variable: "x = 1", "For x = ".
+// Calls `visit` with each name that a block uses. `isAssigned` is true where the name is a variable that gets its
+// value.
 void VisitNames(const ScriptBlock& block, const std::function<void(const QString& name, bool isAssigned)>& visit);
 void VisitNames(const ScriptExpression& expression,
                 const std::function<void(const QString& name, bool isAssigned)>& visit);

@@ -9,7 +9,7 @@ namespace {
 constexpr int ArgumentNotFound = -2147352572;
 constexpr double MaxCurrency = 922337203685477.58;
 constexpr TDateTime FirstDate = -657434;  // 1 January 100
-constexpr TDateTime LastDate = 2958466;   // behind 31 December 9999
+constexpr TDateTime LastDate = 2958466;   // the day after 31 December 9999
 
 [[noreturn]] void RaiseMismatch(const Variant& value) { RaiseFault(ScriptFault::TypeMismatch, DescribeValue(value)); }
 
@@ -149,7 +149,8 @@ QString ToScriptText(const Variant& value) {
 TDateTime ToScriptDate(const Variant& value) {
     if (value.IsObject()) return ToScriptDate(PlainValue(value));
     auto parsed = value.IsText() ? ParseScriptDate(value.Text()) : ToNumber(value);
-    // The number of a day may come as a text, but "31.02.2023" is no number with its thousands parted.
+    // A text may also hold the number of a day. But a text with thousand separators isn't read as a number:
+    // "31.02.2023" is an invalid date, not the day 31022023.
     if (!parsed && !value.Text().contains(CurrentScriptLocale().format.thousandSeparator))
         parsed = ParseScriptNumber(value.Text());
     if (!parsed) RaiseMismatch(value);

@@ -3,13 +3,13 @@
 #include "platform/script/script_error.h"
 #include "platform/script/script_limits.h"
 
-// What VBScript does with values. Where nothing else is said, an object stands for its default member's value,
-// Null raises 94 and what cannot be converted raises 13, naming the value.
+// Converts values as VBScript does. Unless a comment says otherwise, an object counts as the value of its default
+// member, Null raises error 94, and a value that can't be converted raises error 13, which names the value.
 
 double ToNumber(const Variant& value);
-qint64 ToWhole(const Variant& value);  // halves to even; not yet checked for any type
+qint64 ToWhole(const Variant& value);  // rounds halves to even; the result may be too large for a Long
 int ToLong(const Variant& value);
-bool ToCondition(const Variant& value);  // of If, While and Until: Null is false
+bool ToCondition(const Variant& value);  // for If, While and Until, where Null is false
 QString ToScriptText(const Variant& value);
 TDateTime ToScriptDate(const Variant& value);
 
@@ -19,21 +19,22 @@ Variant ToSingle(const Variant& value);
 Variant ToCurrency(const Variant& value);
 Variant ToBoolean(const Variant& value);
 
-// The value that an object stands for; every other value is itself.
+// Returns the value of an object's default member. Any other value is returned unchanged.
 Variant PlainValue(const Variant& value);
-// The same for those who only ask what it is: an object that stands for no value is itself.
+// The same for functions like IsNull and VarType. It returns an object that has no such value unchanged, instead of
+// raising an error.
 Variant ValueOrObject(const Variant& value);
-// Types that scripts do not know become those that they do.
+// Converts a type that scripts don't know (Int64) to one that they know.
 Variant ToScriptType(Variant value);
-Variant NumberOf(qint64 whole);  // as small a type as holds it: Integer, Long, Double
+Variant NumberOf(qint64 whole);  // in the smallest type that holds it: Integer, Long or Double
 
 QString TypeNameOf(const Variant& value);
 // How an error names a value: [string: "abc"]
 QString DescribeValue(const Variant& value);
 
-// Halves to even, as VBScript's Round does.
+// Rounds halves to even, as VBScript's Round does.
 double RoundToEven(double value, int decimals);
-double RoundCurrency(double value, int decimals = 4);  // whose halves are exact
+double RoundCurrency(double value, int decimals = 4);  // rounds to four decimals first, so that halves are exact
 
 // An argument that was left out: f(1, , 3)
 Variant MissingArgument();

@@ -3,7 +3,7 @@
 namespace {
 
 Variant Eval(ScriptServices& services, ScriptArguments arguments) {
-    const Variant expression = ValueOrObject(arguments[0]);  // a formula may come out of a field
+    const Variant expression = ValueOrObject(arguments[0]);  // the formula may be the value of a field object
     return expression.IsText() ? services.Evaluate(expression.Text()) : expression;
 }
 
@@ -25,10 +25,10 @@ Variant CreateObject(ScriptServices& services, ScriptArguments arguments) {
     return services.CreateObject(arguments.Text(0));
 }
 
-// The programs and files of the machine are not a script's to reach.
+// Scripts may not use the programs and files of the computer.
 Variant GetObject(ScriptServices&, ScriptArguments) { RaiseFault(ScriptFault::CannotCreateObject); }
 
-// Calls for a debugger; there is none.
+// Stop would start a debugger, but there is none.
 Variant Stop(ScriptServices&, ScriptArguments) { return {}; }
 
 Variant MsgBox(ScriptServices& services, ScriptArguments arguments) {

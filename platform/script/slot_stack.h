@@ -5,7 +5,8 @@
 
 #include "platform/runtime/variant.h"
 
-// The variables of running procedures. They never move: a called procedure writes to its caller's.
+// The variables of running procedures. They never move in memory, because a called procedure may write to its caller's
+// variables.
 class SlotStack {
 public:
     Variant* Allocate(int count) {
@@ -16,7 +17,8 @@ public:
         return slots;
     }
 
-    // The last ones that were allocated. What they hold may run code while it dies, so the slots stay taken until then.
+    // Releases the slots that were allocated last. Deleting their values may run code, so the slots stay reserved until
+    // all are empty.
     void Release(Variant* slots, int count) {
         for (int i = 0; i < count; ++i) slots[i] = Variant();
         chunks_[top_].used -= count;

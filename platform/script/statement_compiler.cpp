@@ -35,7 +35,7 @@ void ProcedureCompiler::CompileStatement(const ScriptStatement& statement) {
         case K::OnErrorResume: Emit(ScriptOp::OnErrorResume); break;
         case K::OnErrorStop: Emit(ScriptOp::OnErrorStop); break;
     }
-    // Objects end with the statement that made them, unless a variable keeps them.
+    // Objects are released at the end of the statement that created them, unless a variable holds them.
     if (objectSlotsEnd_ > firstFreeSlot)
         Emit(ScriptOp::Clear, {ValueLocation::Slot, quint32(firstFreeSlot)}, {}, {}, 0,
              size_t(objectSlotsEnd_ - firstFreeSlot));
@@ -117,7 +117,7 @@ ValueLocation ProcedureCompiler::FindVariable(const QString& name, quint8 detail
     return {ValueLocation::Element};
 }
 
-// Arrays with bounds are there before the first statement runs.
+// Creates the declared arrays before the first statement runs.
 void ProcedureCompiler::CompileArrays() {
     for (const VariableTree& variable : declaration_.variables) {
         if (!variable.isArray) continue;
@@ -135,8 +135,8 @@ void ProcedureCompiler::CompileReDim(const ScriptStatement& statement) {
     Emit(ScriptOp::ReDim, array, {}, {}, statement.preserve ? ScriptInstruction::Preserves : 0, bounds.size());
 }
 
-// Where a statement fails that is to be passed over, the next mark is where the script goes on. So each branch ends
-// with one, and a failing condition leads into its branch.
+// After a failed statement, On Error Resume Next continues at the next mark. So each branch ends with a mark, and a
+// failed condition continues inside its branch.
 void ProcedureCompiler::CompileIf(const ScriptStatement& statement) {
     const int firstFreeSlot = nextFreeSlot_;
     std::vector<int> ends;
@@ -164,7 +164,7 @@ void ProcedureCompiler::CompileSelect(const ScriptStatement& statement) {
     Emit(ScriptOp::Clear, chosen, {}, {}, 0, 1);
     Emit(ScriptOp::Let, chosen, Evaluate(*statement.value));
     nextFreeSlot_ = firstFreeSlot;
-    // A subject that fails takes no branch.
+    // If the value after Select Case can't be evaluated, On Error Resume Next skips all branches.
     const int toBranches = Emit(ScriptOp::Jump);
     MarkStatement(statement.end);
     std::vector<int> ends{Emit(ScriptOp::Jump)};
@@ -202,7 +202,7 @@ void ProcedureCompiler::CompileFor(const ScriptStatement& statement) {
     const ValueLocation limit = NewSlot();
     const ValueLocation step = NewSlot();
     const int firstFreeSlot = nextFreeSlot_;
-    // A loop whose start failed is known by its empty limit.
+    // If the loop's start fails, the limit stays empty, and ForNext raises an error.
     Emit(ScriptOp::Clear, limit, {}, {}, 0, 1);
     const ValueLocation start = CopyIfChangeable(Evaluate(*statement.value));
     const ValueLocation last = Evaluate(*statement.limit);
@@ -226,7 +226,7 @@ void ProcedureCompiler::CompileFor(const ScriptStatement& statement) {
 
 void ProcedureCompiler::CompileForEach(const ScriptStatement& statement) {
     const ValueLocation items = NewSlot();
-    NewSlot();  // the position
+    NewSlot();  // for the position in the items
     const int firstFreeSlot = nextFreeSlot_;
     Emit(ScriptOp::Clear, items, {}, {}, 0, 1);
     Emit(ScriptOp::EachStart, items, Evaluate(*statement.value));
@@ -240,7 +240,7 @@ void ProcedureCompiler::CompileForEach(const ScriptStatement& statement) {
     EmitNumbered(ScriptOp::EachNext, top, items, FindVariable(statement.target->name));
     for (const int exit : loops_.back().exits) SetJumpTargetHere(exit);
     loops_.pop_back();
-    objectSlotsEnd_ = firstFreeSlot;  // the items
+    objectSlotsEnd_ = firstFreeSlot;  // releases the items after the loop
 }
 
 void ProcedureCompiler::CompileDo(const ScriptStatement& statement) {
@@ -250,7 +250,7 @@ void ProcedureCompiler::CompileDo(const ScriptStatement& statement) {
         statement.value && (statement.kind == K::DoWhile || statement.kind == K::DoUntil || statement.kind == K::While);
     const bool isUntil = statement.kind == K::DoUntil || statement.kind == K::LoopUntil;
     const int top = NextInstruction();
-    // As with If, a condition that fails leads into the body.
+    // As with If, a failed condition continues inside the body.
     const int leave =
         testsFirst ? EmitNumbered(isUntil ? ScriptOp::JumpIf : ScriptOp::JumpUnless, 0, {}, Evaluate(*statement.value))
                    : -1;
@@ -277,5 +277,5 @@ void ProcedureCompiler::CompileWith(const ScriptStatement& statement) {
     withObjects_.push_back(object);
     CompileBlock(statement.body);
     withObjects_.pop_back();
-    objectSlotsEnd_ = firstFreeSlot;  // the object
+    objectSlotsEnd_ = firstFreeSlot;  // releases the object after the block
 }

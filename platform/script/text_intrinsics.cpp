@@ -7,7 +7,7 @@
 
 namespace {
 
-// Case as code tables have it, not as Turkish writes it: "i" becomes "I".
+// Converts case by Unicode, not by Turkish rules: "i" becomes "I".
 QString ToUpper(QString text) {
     for (QChar& c : text) c = c.toUpper();
     return text;
@@ -157,7 +157,7 @@ QChar FirstLetter(ScriptArguments arguments) {
     return text[0];
 }
 
-// Chr and Asc speak of the Turkish code page, ChrW and AscW of Unicode.
+// Chr and Asc use the Turkish code page, ChrW and AscW use Unicode.
 Variant Asc(ScriptServices&, ScriptArguments arguments) {
     return Variant::SmallInt(qint16(quint8(Encode(QString(FirstLetter(arguments)))[0])));
 }

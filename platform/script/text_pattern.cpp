@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr quint32 MaxBacktrackingKilobytes = 128 * 1024;  // for the ways back that a search remembers
+constexpr quint32 MaxBacktrackingKilobytes = 128 * 1024;  // memory for the backtracking of a search
 
 template <auto free, class T>
 auto MakeOwner(T* made) {
@@ -21,7 +21,7 @@ auto MakeOwner(T* made) {
 
 PCRE2_SPTR UnitsOf(const QString& text) { return reinterpret_cast<PCRE2_SPTR>(text.constData()); }
 
-// In "[\w-.]" the hyphen is a hyphen; the library would take it for a range without a start.
+// In "[\w-.]" the hyphen means itself. PCRE2 would read it as a range without a start, so it is escaped.
 QString WithPlainHyphens(const QString& pattern) {
     QString plain;
     for (qsizetype i = 0; i < pattern.size(); ++i) {
@@ -34,7 +34,8 @@ QString WithPlainHyphens(const QString& pattern) {
     return plain;
 }
 
-// Scripts can cut a surrogate pair in two. What is left of it matches as an unknown letter does.
+// Scripts can cut a surrogate pair in two, which PCRE2 doesn't accept. In such a text, all surrogates become
+// replacement characters.
 QString ToValidUtf16(QString text) {
     if (text.isValidUtf16()) return text;
     for (QChar& c : text)
@@ -42,7 +43,7 @@ QString ToValidUtf16(QString text) {
     return text;
 }
 
-// Called before each item of the pattern. No exception may cross the library.
+// PCRE2 calls this before each item of the pattern. An exception may not pass through PCRE2, so `stop` receives it.
 int OnPatternItem(pcre2_callout_block*, void* stop) {
     try {
         CountScriptStep();

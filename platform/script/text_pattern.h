@@ -6,11 +6,11 @@
 
 struct pcre2_real_code_16;
 
-// A regular expression as scripts write them. Unlike the toolkit's, its search can be stopped: some patterns take
-// years, and one that was given up must not pass for "no match".
+// A regular expression of a script. Unlike with Qt's, a search can be stopped, since some patterns would take years. A
+// stopped search raises an error, so that nobody takes it for "no match".
 class TextPattern {
 public:
-    TextPattern(const QString& pattern, bool ignoresCase, bool isMultiLine);  // raises 5017
+    TextPattern(const QString& pattern, bool ignoresCase, bool isMultiLine);  // raises error 5017 for a wrong pattern
     ~TextPattern();
     TextPattern(const TextPattern&) = delete;
     TextPattern& operator=(const TextPattern&) = delete;
@@ -21,7 +21,7 @@ public:
     };
     using Groups = std::vector<Span>;  // the whole match first
 
-    // From the left, for as long as `found` answers true.
+    // Calls `found` for each match, from left to right, as long as it returns true.
     void ForEachMatch(const QString& text, const std::function<bool(const Groups&)>& found) const;
 
 private:

@@ -5,7 +5,8 @@
 
 namespace {
 
-// The toolkit's search cannot be stopped, and may compare all that is wanted at each place. It gets only so much.
+// Qt's search can't be stopped, and with a long text to find it may take very long. So it searches only for the first
+// letters, and IsFoundAt compares the whole.
 constexpr qsizetype MaxSearchedPrefix = 16;
 
 Qt::CaseSensitivity Sensitivity(bool ignoresCase) { return ignoresCase ? Qt::CaseInsensitive : Qt::CaseSensitive; }

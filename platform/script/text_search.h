@@ -2,12 +2,13 @@
 
 #include <QString>
 
-// Work on the texts of a script, within its limits.
+// Text functions for running scripts. Long searches and long texts are stopped by the script's limits.
 
-// The place of the first one from `from` on, and of the last one that lies before `end`; -1 for none.
+// Return the position of the first match from `from` on, or of the last match that ends at `end` or before; -1 if there
+// is none.
 qsizetype FindText(QStringView text, QStringView wanted, qsizetype from, bool ignoresCase);
 qsizetype FindLastText(QStringView text, QStringView wanted, qsizetype end, bool ignoresCase);
 
 int CompareIgnoringCase(const QString& a, const QString& b);
 
-void AppendText(QString& text, QStringView more);  // raises 14
+void AppendText(QString& text, QStringView more);  // raises error 14 if the text gets too long

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int MaxAliasSteps = 8;  // Set a = b.Member : Set b = c.Member ...
+constexpr int MaxAliasSteps = 8;  // how many steps are followed: Set a = b.Member : Set b = c.Member ...
 
 QRegularExpression MakePattern(const QString& text) {
     return QRegularExpression(text, QRegularExpression::UseUnicodePropertiesOption |
@@ -16,14 +16,14 @@ QRegularExpression MakePattern(const QString& text) {
                                         QRegularExpression::MultilineOption);
 }
 
-// Whether what is written at the end of the line belongs to a text or a comment.
+// Whether the end of the line lies inside a text or a comment.
 bool EndsOutsideCode(const QString& line) {
     static const QRegularExpression closed(u"\"[^\"]*\""_s);
     static const QRegularExpression opened = MakePattern(uR"(["']|(?<![.\w])Rem\s)"_s);
     return QString(line).remove(closed).contains(opened);
 }
 
-// What the last "Set name = ..." has given to the variable, and the text before that.
+// Returns the right side of the last "Set name = ..." in a text, and the text before that statement.
 std::pair<QString, QString> FindLastAssignment(const QString& name, const QString& text) {
     static const QRegularExpression assignment = MakePattern(uR"((?:^|:)\s*Set\s+(\w+)\s*=\s*([\w.]+))"_s);
     std::pair<QString, QString> last;
@@ -32,7 +32,7 @@ std::pair<QString, QString> FindLastAssignment(const QString& name, const QStrin
     return last;
 }
 
-// The same for the With that is open at the end of the text.
+// Returns the object of the With block that is open at the end of a text, and the text before that block.
 std::pair<QString, QString> FindOpenWith(const QString& text) {
     static const QRegularExpression with = MakePattern(uR"((?:^|:)\s*(?:With\s+([\w.]+)|End\s+With\b))"_s);
     std::vector<QRegularExpressionMatch> open;
@@ -71,7 +71,8 @@ QStringList ScriptCompletion::NamesAt(const QString& before, const QString& afte
     return names;
 }
 
-// A path begins with the name of an object or of a variable that was set to one; with nothing inside With.
+// Returns the object that a path like a.Member stands for. A path begins with the name of an object or of a variable
+// that was set to one. Inside With it may begin with a dot.
 ScriptCompletion::Object ScriptCompletion::ObjectOf(const QString& path, const QString& before, int depth) const {
     QStringList steps = path.split(u'.');
     const QString first = steps.takeFirst();
@@ -93,11 +94,12 @@ ScriptCompletion::Object ScriptCompletion::ReadMemberObject(const Object& object
         const Variant value = object->Invoke(member, AutomationObject::Access::Get, {});
         return value.IsObject() ? value.ToObject() : nullptr;
     } catch (const Exception&) {
-        return nullptr;  // the script will be told when it runs
+        return nullptr;  // the error will show when the script runs
     }
 }
 
-// The objects, the language's functions, and what the text has used already; each in one spelling.
+// Returns the names of the objects, of the built-in functions and of everything that the text already uses. Names that
+// differ only by case appear once.
 QStringList ScriptCompletion::StandaloneNames(const QString& text) const {
     QStringList names = IntrinsicNames();
     for (const auto& [name, object] : objects_) names.append(name);

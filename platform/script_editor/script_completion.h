@@ -6,14 +6,16 @@
 
 #include "platform/runtime/automation.h"
 
-// Knows which names may come where in a script.
+// Finds the names that can complete what the user types in a script.
 class ScriptCompletion {
 public:
     void AddObject(const QString& name, std::shared_ptr<AutomationObject> object);
-    // Says of a member that it only hands out an object: nothing happens when it is asked just to see that object.
+    // Whether a member only returns an object, without any other effect. Only such members are called, to complete the
+    // members of that object.
     std::function<bool(const QString& member)> OnlyReturnsObject;
 
-    // The names that may stand where the caret is, between the two texts; sorted, whatever was typed of one.
+    // Returns the names that are possible at the caret, between the texts `before` and `after`. They are sorted, and
+    // include names that don't begin with the letters typed so far.
     QStringList NamesAt(const QString& before, const QString& after) const;
 
 private:
@@ -26,5 +28,5 @@ private:
     std::map<QString, Object> objects_;
 };
 
-// The letters of a name at the end of a text.
+// Returns the name, or the part of one, with which a text ends.
 QString LastWordOf(const QString& text);

@@ -9,19 +9,19 @@ class TScriptFindDialog : public TCommonDialog {
 public:
     explicit TScriptFindDialog(TComponent* owner = nullptr) : TCommonDialog(owner) {}
 
-    // The captions of the dialog.
+    //
     struct Captions {
         QString Title, Wanted, Replacement, MatchCase, WholeWord, Backwards, OnlySelection, All, Ok, Cancel;
     } Texts;
 
     QString Wanted;
     QString Replacement;
-    bool Replaces = false;  // otherwise nothing but the search is asked for
+    bool Replaces = false;  // whether the dialog also asks for a replacement
     bool MatchCase = false;
     bool WholeWord = false;
     bool Backwards = false;
-    bool OnlySelection = false;  // of the replacement of all
-    bool All = false;            // chosen instead of the next one
+    bool OnlySelection = false;  // replace all matches only in the selected text
+    bool All = false;            // the user wants to replace all matches at once
 
 protected:
     bool Ask() override;

@@ -87,11 +87,11 @@ void ScriptPage::keyPressEvent(QKeyEvent* event) {
     const bool isChoosing = completer_.popup()->isVisible();
     const bool isForList = key == Qt::Key_Tab || key == Qt::Key_Escape || (IsEnterKey(*event) && !IsNameComplete());
     if (isChoosing && isForList) {
-        event->ignore();  // the list takes it
+        event->ignore();  // the list of names handles this key
         return;
     }
     HandleEditKey(*event);
-    event->accept();  // nothing that is pressed here is meant for the form
+    event->accept();  // so that the form doesn't react to keys typed here
     UpdateNameList(*event, isChoosing);
 }
 
@@ -99,7 +99,7 @@ void ScriptPage::HandleEditKey(QKeyEvent& event) {
     const bool hasLines = textCursor().selectedText().contains(QChar::ParagraphSeparator);
     if (event.key() == Qt::Key_Backtab || (event.key() == Qt::Key_Tab && hasLines))
         Indent(event.key() == Qt::Key_Tab && !event.modifiers().testFlag(Qt::ShiftModifier));
-    else if (IsEnterKey(event))  // with Shift as well: the toolkit's soft break would be a line without a number
+    else if (IsEnterKey(event))  // also with Shift, for which Qt would add a line without a number
         insertPlainText(u'\n' + Indentation());
     else
         QPlainTextEdit::keyPressEvent(&event);
@@ -124,7 +124,7 @@ void ScriptPage::InsertBlock(QString lines) {
     setTextCursor(cursor);
 }
 
-// Moves the selected lines.
+// Indents the selected lines by one step more or less.
 void ScriptPage::Indent(bool more) {
     QTextCursor cursor = textCursor();
     const QTextBlock last = document()->findBlock(std::max(cursor.selectionStart(), cursor.selectionEnd() - 1));
@@ -145,12 +145,13 @@ void ScriptPage::Indent(bool more) {
 
 // --- Completion ---
 
-// Who has typed a name to its end means a new line by Enter, not a longer name.
+// Whether the name chosen in the list is already typed in full. Then Enter begins a new line and doesn't complete the
+// name.
 bool ScriptPage::IsNameComplete() const {
     return SameScriptName(completer_.popup()->currentIndex().data().toString(), LastWordOf(LineBeforeCaret()));
 }
 
-// A dot opens the list. It stays for as long as a name is being written, and no longer.
+// Opens the list of names after a dot. Closes it when the user no longer types a name.
 void ScriptPage::UpdateNameList(const QKeyEvent& event, bool wasChoosing) {
     const bool writesName = !LastWordOf(event.text()).isEmpty() || event.key() == Qt::Key_Backspace;
     const QString line = LineBeforeCaret();

@@ -7,14 +7,14 @@
 #include "platform/script_editor/script_completion.h"
 #include "platform/script_editor/script_highlighter.h"
 
-// The sheet on which a script is written: numbered lines, and names that complete themselves.
+// The text field of the script editor, with line numbers and completion of names.
 class ScriptPage : public QPlainTextEdit {
 public:
     ScriptPage();
 
     ScriptCompletion Completion;
     void Complete();
-    // Lines at the depth of the current one; the caret goes where the bar is.
+    // Inserts lines with the indentation of the current line. The sign | in `lines` marks where the caret goes.
     void InsertBlock(QString lines);
 
 protected:

@@ -26,7 +26,7 @@ constexpr Template templates[] = {
     {u"Function", u"Function |()\n\t\nEnd Function"},
 };
 
-// Without case the letter i is Turkish in "İŞÇİ" and English in "IF".
+// When case is ignored, the letter i must match İ in "İŞÇİ" and I in "IF".
 QString PatternOfLetter(QChar letter) {
     switch (letter.unicode()) {
         case u'i': return u"(?-i:[iİI])"_s;
@@ -205,7 +205,7 @@ bool TZSCEX::IsMatch(const QTextCursor& selection) const {
            found.selectionEnd() == selection.selectionEnd();
 }
 
-// Replaces what was found before, then goes on to the next one.
+// Replaces the selected match if the user is replacing, then selects the next match.
 void TZSCEX::RepeatFindRep(bool Backwards) {
     if (search_.Wanted.isEmpty()) return;
     QTextCursor here = Page().textCursor();

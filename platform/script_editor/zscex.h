@@ -7,7 +7,7 @@
 class QTextCursor;
 class ScriptPage;
 
-// Edits the text of a script: numbers and colours it, completes names, finds and replaces.
+// An editor for scripts, with line numbers, colours, completion of names, search and replacement.
 class TZSCEX : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(QString SourceCode READ SourceCode WRITE SetSourceCode)
@@ -18,13 +18,15 @@ public:
     QString SourceCode() const;  // lines end with CR LF
     void SetSourceCode(const QString& text);
 
-    // The texts of the menu, the dialogs and the messages: one a line, known by their places.
+    // Sets the texts of the menu, the dialogs and the messages. Each line is one text, found by its position
+    // (TextIndex).
     void SetLangResource(const QString& lines);
     const QStringList& LangResource() const { return texts_; }
-    // Makes the menu with those texts, once. Until then there is none.
+    // Creates the context menu with the texts of SetLangResource. Until then the editor has no menu. Later calls do
+    // nothing.
     void ActivateResource();
 
-    // Completes the members of the object behind this name.
+    // Adds an object whose members are completed after its name and a dot.
     void AddDispatch(const QString& name, std::shared_ptr<AutomationObject> object);
 
     void Find(bool replaces);
@@ -32,7 +34,8 @@ public:
 
 protected:
     bool HandleWidgetEvent(QEvent& event) override;
-    // Whether a member does nothing but hand out an object. Only those are asked, to complete that object's members.
+    // Whether a member only returns an object, without any other effect. Only such members are called, to complete the
+    // members of that object.
     virtual bool OnlyReturnsObject(const QString&) const { return false; }
 
 private:

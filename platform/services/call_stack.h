@@ -2,5 +2,5 @@
 
 #include "platform/runtime/text.h"
 
-// The calls that led here, a line each, as well as the system can name them.
+// Returns the current call stack, one call a line, with as many names as the system can find.
 QString CallStackText();

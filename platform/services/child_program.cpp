@@ -13,7 +13,7 @@ bool StartWithInput(const QString& program, const QByteArray& input) {
     while (process->bytesToWrite() > 0)
         if (!process->waitForBytesWritten()) return false;
     process->closeWriteChannel();
-    // Deleting it any earlier would kill the program.
+    // Deleting a QProcess kills its program, so this one is deleted only when the program has ended.
     QProcess* const running = process.release();
     QObject::connect(running, &QProcess::finished, running, &QObject::deleteLater);
     return true;

@@ -4,6 +4,7 @@
 
 #include "platform/runtime/text.h"
 
-// Starts a program and writes to its standard input, which is then closed: unlike an argument, nobody else on the
-// machine can read that. The program isn't waited for and outlives this one. False when it can't be started.
+// Starts a program, writes `input` to its standard input and closes that. Unlike arguments, other users of the machine
+// can't read the input. Doesn't wait for the program, which may outlive this one. Returns false when it can't be
+// started.
 bool StartWithInput(const QString& program, const QByteArray& input);

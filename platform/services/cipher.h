@@ -5,5 +5,6 @@
 
 // AES in CBC mode with PKCS #7 padding. The key has 16, 24 or 32 bytes, the vector 16; others raise EConvertError.
 QByteArray EncryptAesCbc(const QByteArray& plain, const QByteArray& key, const QByteArray& vector);
-// Nothing when the bytes were not enciphered with this key and vector, as far as their padding shows it.
+// Returns nothing when the padding shows that the bytes were encrypted with another key or vector. It doesn't always
+// show that.
 std::optional<QByteArray> DecryptAesCbc(const QByteArray& enciphered, const QByteArray& key, const QByteArray& vector);

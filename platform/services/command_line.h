@@ -5,10 +5,10 @@
 
 #include "platform/runtime/text.h"
 
-// What the program was started with, without its own name and as it was typed; who asks knows the form of a switch.
+// The program's arguments as they were typed, without its own name. Callers recognise their switches themselves.
 QStringList CommandLineParameters();
 
-// Stands in for the real command line while it lives. For tests.
+// Replaces the real command line while an object of this class exists. For tests.
 class GivenCommandLine {
 public:
     explicit GivenCommandLine(QStringList parameters);

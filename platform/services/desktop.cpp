@@ -11,7 +11,8 @@
 
 namespace {
 
-// The desktop's opener is started and fails by itself, without a word to us.
+// When the desktop finds no program for a file, it doesn't report that to us, so we look for one before opening the
+// file.
 bool HasProgramFor(const QFileInfo& file) {
     QProcess query;
     query.start(u"xdg-mime"_s, {u"query"_s, u"default"_s, QMimeDatabase().mimeTypeForFile(file).name()});

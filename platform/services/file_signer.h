@@ -10,7 +10,7 @@ public:
     FileSigner(const QString& keyFile, const QString& password);
     ~FileSigner();
 
-    // A detached CMS signature beside the file, with ".p7s" after its name.
+    // Writes a detached CMS signature into a file of the same name with ".p7s" after it.
     void SignFile(const QString& fileName) const;
 
 private:

@@ -2,21 +2,22 @@
 
 #include "platform/runtime/text.h"
 
-// A path as the suite writes it, with "\" between folders, in the form that this system opens.
+// Converts a path with "\" between its folders, as the suite writes it, to one that this system can open.
 QString NativePath(QString path);
 
-// By the shell's number: 28 is the user's own application data, 35 that of all users (here the user's own again,
-// since nobody else may read it). Empty for any other.
+// Returns a folder by its number in the Windows shell: 28 is the user's own application data, 35 that of all users. On
+// other systems, 35 is also the user's own folder, so that nobody else can read it. Other numbers return an empty text.
 QString SpecialFolder(int number);
 
-// For files that live no longer than their use. Only the user can read them.
+// The folder for temporary files. Only the user can read it.
 QString TemporaryFolder();
 
-// Where a clerk looks for what was written for him: his documents, or his home when there are none.
+// The folder in which a clerk looks for files that the program has written for him: his documents folder, or his home
+// folder when he has none.
 QString DocumentsFolder();
 
-// Makes the folder, with all above it, for its owner alone. Raises EOSError.
+// Creates the folder, and those above it where necessary. Only its owner may use it. Raises EOSError.
 void MakePrivateFolder(const QString& path);
-// Before the program writes a file that it names by itself where others may look: it is its owner's alone, and stays
-// so. A new one is empty. Raises EStreamError.
+// Makes a file readable and writable for its owner only, and creates it empty when it is missing. Call this before
+// writing a file whose name the program chooses itself, in a folder that others may read. Raises EStreamError.
 void MakePrivateFile(const QString& path);

@@ -3,7 +3,7 @@
 #include "platform/runtime/exceptions.h"
 
 QString JsonText(const Json& value) {
-    // A slash stands only inside texts.
+    // In JSON, a slash can only be part of a text, so each one can be replaced.
     return QString::fromStdString(value.dump(-1, ' ', true)).replace(u'/', u"\\/"_s);
 }
 

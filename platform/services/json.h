@@ -7,19 +7,19 @@
 // Members keep their order. The library's header is a large one: include this in sources only.
 using Json = nlohmann::ordered_json;
 
-// Compact, as the suite's programs write it: "/" as "\/", characters above 127 as \u and four digits.
+// Writes compact JSON as the suite's programs do: "/" as "\/", and characters above 127 as \u and four digits.
 QString JsonText(const Json& value);
-// Strict; raises EConvertError.
+// Accepts only correct JSON; anything else raises EConvertError.
 Json ParseJson(QStringView text);
 
-// A member of an object, or this when it is missing or null.
+// Returns a member of an object, or `missing` when the object doesn't have it or when it is null.
 template <class Value>
 Value JsonMember(const Json& object, const char* name, Value missing = {}) {
     const auto member = object.find(name);
     return member == object.end() || member->is_null() ? missing : member->template get<Value>();
 }
 
-// The same as a text, whatever kind of value it is.
+// Returns a member as text, whatever its type is.
 QString JsonMemberText(const Json& object, const char* name);
 
 template <>

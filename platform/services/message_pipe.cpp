@@ -56,7 +56,7 @@ std::optional<QByteArray> MessagePipe::Receive() {
     return std::nullopt;
 }
 
-#else  // nobody is ever there
+#else  // implemented only for Linux, so Connect always fails here
 
 bool MessagePipe::Connect(const QString&) { return false; }
 void MessagePipe::Close() {}

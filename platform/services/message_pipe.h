@@ -4,8 +4,8 @@
 
 #include "platform/runtime/text.h"
 
-// The client's end of a named pipe on this machine that carries whole messages. It talks only to a program of the same
-// user. A failure closes it.
+// The client's end of a named pipe on this machine, which transports whole messages. It connects only to a program of
+// the same user, and closes itself after a failure.
 class MessagePipe {
 public:
     MessagePipe() = default;
@@ -13,13 +13,13 @@ public:
     MessagePipe(const MessagePipe&) = delete;
     MessagePipe& operator=(const MessagePipe&) = delete;
 
-    static QString PathOf(const QString& name);  // where a server listens: a socket of sequenced packets
+    static QString PathOf(const QString& name);  // path of the SOCK_SEQPACKET socket on which the server listens
 
     bool Connect(const QString& name);
     bool IsOpen() const { return socket_ >= 0; }
     void Close();
-    bool Send(const QByteArray& message);  // gives up on a server that takes nothing for three seconds
-    std::optional<QByteArray> Receive();   // never waits
+    bool Send(const QByteArray& message);  // fails when the server accepts nothing for three seconds
+    std::optional<QByteArray> Receive();   // returns at once, also without a message
 
 private:
     int socket_ = -1;

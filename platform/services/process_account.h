@@ -2,7 +2,7 @@
 
 #include "platform/runtime/text.h"
 
-// The account under which the process runs, as the system knows it: not from the environment, which anybody can set.
-// Empty when it can't be told.
+// The names of the account under which the process runs. They come from the operating system, not from environment
+// variables, which anybody can set. Empty when the system doesn't know them.
 QString ProcessUserName();
-QString ProcessDomainName();  // the machine's name for an account of its own
+QString ProcessDomainName();  // for a local account, the name of the machine

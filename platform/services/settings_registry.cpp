@@ -21,9 +21,9 @@
 
 namespace {
 
-// Opens a key: its values, or nothing when there is none.
+// Returns the values of a key, or nothing when there is no such key.
 std::optional<QVariantMap> ReadKey(RegistryRoot root, const QString& path);
-// Keeps a value; without a name only the key is made.
+// Stores a value. Without a name it stores none, and at most creates the key.
 void WriteKey(RegistryRoot root, const QString& path, const QString& name = {}, const QVariant& value = {});
 
 #ifdef Q_OS_WIN
@@ -50,7 +50,7 @@ void WriteKey(RegistryRoot root, const QString& path, const QString& name, const
 
 #else
 
-// {"User": {"Software\\Zelvar\\9.0": {"ZelvarTheme": 2}}, "Machine": {}}
+// The file's content looks like this: {"User": {"Software\\Zelvar\\9.0": {"ZelvarTheme": 2}}, "Machine": {}}
 QString RegistryFile() {
     return QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/zelvar/registry.json"_s;
 }
@@ -68,7 +68,7 @@ QJsonObject ReadRegistry() {
     return document.object();
 }
 
-// One writer at a time, in all threads and processes.
+// While this lock exists, no other thread or process can write the settings file.
 class WriteLock {
 public:
     WriteLock() : file_(open(QFile::encodeName(RegistryFile() + u".lock"_s), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
@@ -83,7 +83,7 @@ private:
     int file_;
 };
 
-// Whoever reads meanwhile sees the old file or the new one, never a part.
+// Replaces the file in one step, so that other processes read either the old or the new one, never a part.
 void SaveRegistry(const QJsonObject& registry) {
     const QString path = RegistryFile();
     QTemporaryFile file(path);  // only its owner can read it
@@ -97,7 +97,8 @@ void SaveRegistry(const QJsonObject& registry) {
     file.setAutoRemove(false);
 }
 
-// The name under which a member is kept, whatever its case; the given one when it is new.
+// Returns the name under which a member is stored, which may differ from `name` in case. A new member gets `name`
+// itself.
 QString FindStoredName(const QJsonObject& object, const QString& name) {
     for (auto member = object.begin(); member != object.end(); ++member)
         if (SameName(member.key(), name)) return member.key();
@@ -110,7 +111,7 @@ std::optional<QVariantMap> ReadKey(RegistryRoot root, const QString& path) {
     if (key != keys.end()) return key->toObject().toVariantMap();
     for (const QString& other : keys.keys())
         if (other.size() > path.size() && other[path.size()] == u'\\' && SameName(other.first(path.size()), path))
-            return QVariantMap();  // there through a key below it
+            return QVariantMap();  // the key exists because there is a key below it
     return std::nullopt;
 }
 

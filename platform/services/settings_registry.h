@@ -11,17 +11,17 @@ enum class RegistryRoot { User, Machine };
 
 EXCEPTION_CLASS(ERegistryException, Exception);
 
-// One key. What others write after it was opened is not seen.
+// One key. Changes that others make after it was opened are not visible here.
 class RegistryKey {
 public:
-    // To read only; nothing when there is no such key.
+    // Opens a key for reading. Returns nothing when there is no such key.
     static std::optional<RegistryKey> Open(RegistryRoot root, const QString& path);
-    // To read and write, made when it is missing.
+    // Opens a key for reading and writing. Creates it when it is missing.
     static RegistryKey Create(RegistryRoot root, const QString& path);
 
     bool Has(QStringView name) const;
-    // A missing value reads as given here. Texts and numbers are different things: asking for the other one raises
-    // ERegistryException, and so does a failed write.
+    // For a missing value these return `missing` or an empty text. Reading a number as a text, or a text as a number,
+    // raises ERegistryException, and so does a failed write.
     QString ReadText(QStringView name) const;
     int ReadInteger(QStringView name, int missing = 0) const;
     bool ReadBool(QStringView name, bool missing = false) const;

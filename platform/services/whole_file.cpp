@@ -10,7 +10,7 @@
 
 namespace {
 
-// The system says these in English.
+// Returns a Turkish text for the usual errors, because the system describes them in English.
 QString DescribeError(const QFileDevice& file) {
     const std::pair<int, QString> reasons[] = {{ENOENT, u"Böyle bir dosya ya da klasör yok."_s},
                                                {ENOTDIR, u"Böyle bir klasör yok."_s},
@@ -22,8 +22,8 @@ QString DescribeError(const QFileDevice& file) {
     return file.errorString();
 }
 
-// QSaveFile takes a large block of which only a part found room for a success, and commits what it has. Nor does
-// commit() tell when the last, buffered bytes found none.
+// On a full disk, QSaveFile may write only a part of a large block, report success and replace the file by what it has.
+// Nor does commit() report that the last, buffered bytes didn't fit. This class notices both.
 class CheckedFile : public QSaveFile {
 public:
     using QSaveFile::QSaveFile;
@@ -36,7 +36,7 @@ private:
         return failure_.isEmpty() && RecordFailure(QSaveFile::writeData(data, size) == size) ? size : -1;
     }
 
-    // After a part has been written, only errno knows why the rest was not.
+    // After a part has been written, only errno tells why the rest couldn't be.
     bool RecordFailure(bool succeeded) {
         if (succeeded) return true;
         const bool isFull = errno == ENOSPC || errno == EFBIG || error() == ResourceError;

@@ -6,13 +6,13 @@
 
 #include "platform/runtime/text.h"
 
-// Both raise EStreamError that names the file. What is written takes the file's name only when all of it is on the
-// disk: until then, and after a failure, a file of that name stays as it was.
+// Both raise EStreamError that names the file. WriteWholeFile replaces an existing file only when all bytes are on the
+// disk. Until then, and after a failure, the old file stays as it was.
 void WriteWholeFile(const QString& path, QByteArrayView bytes);
 QByteArray ReadWholeFile(const QString& path);
-// For what is too large to be put together in memory first. The writer need not look for failed writes.
+// Writes a file whose content is too large to be built in memory. `write` needn't check whether its writes succeed.
 void StreamWholeFile(const QString& path, const std::function<void(QIODevice&)>& write);
 
-// The file below the folder whose path differs from this one in case at most, as installations that were made on
-// Windows have them. Empty when there is none.
+// Finds a file below the folder even if its path is written in another case, as it may be in installations that were
+// made on Windows. Returns an empty text when there is no such file.
 QString FindFileBelow(const QString& folder, const QString& path);

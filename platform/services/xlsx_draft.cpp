@@ -11,10 +11,10 @@
 
 namespace {
 
-constexpr qsizetype FullPrecisionLength = 17;  // digits, with the point: fewer are exact already
+constexpr qsizetype FullPrecisionLength = 17;  // a number with fewer characters is already written exactly
 
-// Each number in as few digits as it needs: 75.96, where the library wrote 75.95999999999999. Whoever reads the file's
-// text, as an institution may, then finds the amount.
+// Writes each number with as few digits as it needs: 75.96, where the library wrote 75.95999999999999. So a program
+// that reads the file's XML, for example an authority's, finds the exact amount.
 QByteArray ShortenNumbers(const QByteArray& sheet) {
     static const QByteArray begin = "<v>", end = "</v>";
     QByteArray text;
@@ -25,7 +25,7 @@ QByteArray ShortenNumbers(const QByteArray& sheet) {
         const qsizetype size = sheet.indexOf(end, at) - at;
         if (size < FullPrecisionLength) continue;
         const qsizetype cell = sheet.lastIndexOf("<c ", at);
-        if (sheet.mid(cell, sheet.indexOf('>', cell) - cell).contains("t=\"str\"")) continue;  // a formula's text
+        if (sheet.mid(cell, sheet.indexOf('>', cell) - cell).contains("t=\"str\"")) continue;  // text of a formula
         char shortest[32];
         const char* const last =
             std::to_chars(std::begin(shortest), std::end(shortest), sheet.mid(at, size).toDouble()).ptr;
@@ -41,7 +41,7 @@ qsizetype CountRowBytes(const QByteArray& sheet) {
     return at < 0 ? 0 : sheet.lastIndexOf("</sheetData>") - at - begin.size();
 }
 
-// Whether it ends with the element that it begins with.
+// Whether the XML text ends with the end tag of its first element.
 bool IsComplete(const QByteArray& part) {
     const qsizetype root = part.indexOf('<', part.startsWith("<?") ? 1 : 0) + 1;
     return part.trimmed().endsWith("</" + part.mid(root, part.indexOf(' ', root) - root) + '>');
@@ -68,7 +68,7 @@ void XlsxDraft::Save() {
     lxw_worksheet* sheet;
     STAILQ_FOREACH(sheet, book_->worksheets, list_pointers) {
         if (!sheet->optimize) continue;
-        lxw_worksheet_write_single_row(sheet);  // the last one is still in memory
+        lxw_worksheet_write_single_row(sheet);  // the last row is still in memory
         Require(std::fflush(sheet->file) == 0 && !std::ferror(sheet->file));
         rowBytes["xl/worksheets/sheet" + QByteArray::number(sheet->index + 1) + ".xml"] = std::ftell(sheet->file);
     }
@@ -95,13 +95,13 @@ void XlsxDraft::CopyTo(const QString& path, const QHash<QByteArray, qsizetype>& 
         unzCloseCurrentFile(source.get());
         Require(IsComplete(content));
         if (QByteArrayView(name).startsWith("xl/worksheets/sheet")) {
-            // The streamed rows leave the disk when they have been copied: the end may find room again that they
-            // didn't.
+            // The library deletes streamed rows from the disk once it has copied them. That can make room for the end
+            // of the sheet although some rows are missing, so their size is compared.
             const qsizetype size = CountRowBytes(content);
             Require(rowBytes.value(name, size) == size);
             content = ShortenNumbers(content);
         }
-        const zip_fileinfo stamp{.tmz_date = {.tm_mday = 1, .tm_mon = 0, .tm_year = 1980}};  // as the library's own
+        const zip_fileinfo stamp{.tmz_date = {.tm_mday = 1, .tm_mon = 0, .tm_year = 1980}};  // the library's own date
         Require(zipOpenNewFileInZip(target.get(), name, &stamp, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
                                     Z_DEFAULT_COMPRESSION) == ZIP_OK);
         Require(zipWriteInFileInZip(target.get(), content.constData(), unsigned(content.size())) == ZIP_OK);

@@ -8,11 +8,11 @@
 
 #include "platform/runtime/text.h"
 
-// A spreadsheet file in the making. It appears whole or not at all, though the library that writes it takes no notice
-// when its temporary files find no room. What fails raises EStreamError.
+// A spreadsheet file that is being written. Save() stores it completely or not at all: it also notices when temporary
+// files didn't fit on the disk, which the library doesn't report. Failures raise EStreamError.
 class XlsxDraft {
 public:
-    // Streamed rows take no memory, but are out of reach once the next one has begun.
+    // Streamed rows need no memory, but a row can't be changed once the next one has begun.
     enum Rows { Streamed, InMemory };
 
     XlsxDraft(const QString& fileName, Rows rows);

@@ -23,7 +23,7 @@ QString DeclarationOf(const QString& text) {
     return declaration.match(text).captured(1);
 }
 
-// Nothing for UTF-8.
+// Returns the code page that the declaration names, or nothing for UTF-8.
 std::optional<CodePage> CodePageOf(const QString& declaration) {
     static const QRegularExpression encoding(uR"(encoding\s*=\s*["']([^"']*))"_s);
     const QString name = encoding.match(declaration).captured(1);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// An answer without an end would fill the memory long before its time is up.
+// A response without an end would fill the memory long before the time limit.
 constexpr qsizetype MaxResponseSize = 256 << 20;
 
 size_t AppendToBody(char* bytes, size_t, size_t count, void* body) {
@@ -13,7 +13,7 @@ size_t AppendToBody(char* bytes, size_t, size_t count, void* body) {
     return count;
 }
 
-// A line break would begin a header of the sender's choice.
+// A line break in a header would let a text add further headers.
 void CheckOneLine(const QString& text) {
     if (text.contains(u'\r') || text.contains(u'\n')) throw EWebError(u"İstek başlığında satır sonu olamaz."_s);
 }
@@ -48,18 +48,18 @@ HttpResponse SendHttp(const HttpRequest& request) {
     HttpResponse response;
     WebTransfer transfer(request.Address, "http,https", request.TimeLimit);
     transfer.SetText(CURLOPT_CUSTOMREQUEST, request.Method);
-    // Old gateways don't answer the question whether a long body may come.
+    // curl would first ask by "Expect: 100-continue" whether a long body may come, and old gateways don't answer that.
     transfer.SetList(CURLOPT_HTTPHEADER, request.Headers + QStringList{u"Expect:"_s});
-    if (!request.Body.isEmpty() || request.Method.startsWith(u'P')) {  // POST, PUT and PATCH always tell a length
+    if (!request.Body.isEmpty() || request.Method.startsWith(u'P')) {  // POST, PUT and PATCH always need a length
         transfer.Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body.size()));
         transfer.Set(CURLOPT_POSTFIELDS, request.Body.constData());
     }
     if (!request.UserName.isEmpty()) transfer.SetLogin(request.UserName, request.Password);
     if (!request.Proxy.isEmpty()) {
         transfer.SetText(CURLOPT_PROXY, request.Proxy);
-        transfer.Set(CURLOPT_NOPROXY, "");  // the environment's exceptions are for its own proxy
+        transfer.Set(CURLOPT_NOPROXY, "");  // ignores the environment's no_proxy, which is meant for another proxy
     }
-    transfer.Set(CURLOPT_COOKIEFILE, "");  // heeds cookies, and reads no file
+    transfer.Set(CURLOPT_COOKIEFILE, "");  // enables cookies, but reads no file
     for (const QString& cookie : request.Cookies) transfer.SetText(CURLOPT_COOKIELIST, cookie);
     transfer.Set(CURLOPT_WRITEFUNCTION, AppendToBody);
     transfer.Set(CURLOPT_WRITEDATA, &response.Body);

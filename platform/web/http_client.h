@@ -10,23 +10,23 @@ struct HttpRequest {
     QString Address;
     QStringList Headers;  // "Name: value"
     QByteArray Body;
-    QString UserName;  // basic authentication when there is one
+    QString UserName;  // if not empty, basic authentication is used
     QString Password;
-    std::chrono::milliseconds TimeLimit = std::chrono::seconds(60);  // of the whole call
+    std::chrono::milliseconds TimeLimit = std::chrono::seconds(60);  // for the whole call
     QString Proxy;                                                   // "host:port"
-    QStringList Cookies;                                             // of an earlier answer
+    QStringList Cookies;                                             // those of an earlier HttpResponse
 };
 
 struct HttpResponse {
     int Status = 0;
     QString ContentType;
     QByteArray Body;
-    QString Location;     // the whole address to which it points
-    QStringList Cookies;  // all that hold now, in a form that only a request needs to know
+    QString Location;     // complete address of a redirection
+    QStringList Cookies;  // all current cookies, as HttpRequest::Cookies needs them
 
     bool IsSuccess() const { return Status >= 200 && Status < 300; }
 };
 
-// Waits for the answer, in any thread. Every status is an answer, also one that points elsewhere: what is meant for
-// one server never goes to another. Raises EWebError when there is no answer.
+// Sends a request and waits for the response, in any thread. Every HTTP status counts as a response. Redirections are
+// not followed, so that data for one server never goes to another. Raises EWebError when there is no response.
 HttpResponse SendHttp(const HttpRequest& request);

@@ -17,7 +17,7 @@ constexpr size_t MaxConnections = 64;
 constexpr int PollMilliseconds = 100;
 constexpr timeval SocketTimeout{.tv_sec = 30};
 
-// The kernel lists both ends of every line with their owners.
+// The kernel lists both ports of every connection together with the user who owns it.
 bool IsOfAnotherUser(int clientPort, int serverPort) {
     enum { Local = 1, Remote = 2, Owner = 7 };
     const auto portOf = [](const QByteArray& address) {
@@ -77,7 +77,8 @@ void WriteResponse(int socket, const HttpResponse& response) {
     }
 }
 
-// One request and its answer, in a thread of its own: browsers open lines before they have a use for them.
+// A connection with one request and its answer. Each has a thread of its own, since browsers open connections before
+// they need them.
 class Connection {
 public:
     Connection(int socket, const LoopbackServer::Answer& answer) : socket_(socket) {

@@ -8,14 +8,14 @@
 struct LoopbackRequest {
     QString Method;
     QString Target;                      // path and query
-    std::map<QString, QString> Headers;  // by names in small letters
+    std::map<QString, QString> Headers;  // by names in lower case
     QByteArray Body;
 
     QString Header(const QString& name) const { return Headers.contains(name) ? Headers.at(name) : QString(); }
 };
 
-// Answers the user's own browser on a free port of 127.0.0.1. Programs of other users are hung up on. Its answers are
-// never to be stored; their Cookies are whole values of Set-Cookie.
+// A web server for the user's own browser, on a free port of 127.0.0.1. It hangs up on programs of other users.
+// Browsers may not store its responses. The Cookies of a response are complete values of Set-Cookie.
 class LoopbackServer {
 public:
     using Answer = std::function<HttpResponse(const LoopbackRequest&)>;  // called in several threads at once
@@ -26,8 +26,8 @@ public:
     LoopbackServer& operator=(const LoopbackServer&) = delete;
 
     int Port() const { return port_; }
-    // For as long as the condition holds, which is asked several times a second; then closes the port and waits for
-    // the answers that are under way.
+    // Answers requests as long as `shouldContinue` returns true, which is checked several times a second. Then closes
+    // the port and waits for the answers that aren't finished yet.
     void ServeWhile(const std::function<bool()>& shouldContinue, const Answer& answer);
 
 private:

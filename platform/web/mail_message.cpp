@@ -12,8 +12,8 @@
 namespace {
 
 constexpr qsizetype LineLength = 76;
-constexpr qsizetype BytesInEncodedWord = 39;  // of a header, so that its line stays short
-constexpr qsizetype BytesInSection = 18;      // of a file name, three characters each
+constexpr qsizetype BytesInEncodedWord = 39;  // of a header's text, so that its lines stay short
+constexpr qsizetype BytesInSection = 18;      // of a file name, where a byte may need three characters
 constexpr const char* FoldedLineBreak = "\r\n ";
 
 QByteArray FormatHeader(const char* name, const QByteArray& value) { return name + (": " + value) + "\r\n"; }
@@ -31,7 +31,7 @@ QByteArray AddressList(const QStringList& addresses) {
     return list.join(QByteArray(",") + FoldedLineBreak);
 }
 
-// In pieces of at most that many bytes, none of which ends inside a letter.
+// Splits a text into pieces of at most `size` bytes, but never inside a character.
 QByteArrayList SplitUtf8(const QString& text, qsizetype size) {
     const QByteArray bytes = text.simplified().toUtf8();
     QByteArrayList pieces;
@@ -43,7 +43,7 @@ QByteArrayList SplitUtf8(const QString& text, qsizetype size) {
     return pieces;
 }
 
-// RFC 2047
+// Encodes the text of a header by RFC 2047.
 QByteArray EncodedWords(const QString& text) {
     QByteArrayList words;
     for (const QByteArray& piece : SplitUtf8(text, BytesInEncodedWord))
@@ -51,7 +51,7 @@ QByteArray EncodedWords(const QString& text) {
     return words.join(FoldedLineBreak);
 }
 
-// RFC 2231
+// Encodes the name of an attachment by RFC 2231.
 QByteArray FileNameParameter(const QString& name) {
     QByteArray parameter;
     for (int section = 0; const QByteArray& piece : SplitUtf8(name, BytesInSection)) {
@@ -74,7 +74,7 @@ QByteArray TextPart(const MailMessage& mail) {
            Content(QString(mail.Body).replace(lineBreak, u"\r\n"_s).toUtf8());
 }
 
-// Older readers look for the name beside the type.
+// The file name is written twice, because older mail programs look for it beside the content type.
 QByteArray AttachmentPart(const MailAttachment& file) {
     const QString known = QMimeDatabase().mimeTypeForFile(file.FileName, QMimeDatabase::MatchExtension).name();
     const bool mayBeEncoded = !known.startsWith(u"message/") && !known.startsWith(u"multipart/");

@@ -12,7 +12,7 @@ struct MailAttachment {
     static MailAttachment FromFile(const QString& path);  // raises EStreamError
 };
 
-// Addresses are plain ones, name@host. All other texts may hold any letter.
+// Addresses have the form name@host. The other texts may contain any character.
 struct MailMessage {
     QString From;
     QString FromName;
@@ -23,8 +23,8 @@ struct MailMessage {
     bool IsHtml = false;
     std::vector<MailAttachment> Attachments;
 
-    // As it goes to the server: short lines of ASCII, in which no text of the caller's can begin a header. Raises
-    // EWebError for what is no address.
+    // Returns the mail as the server gets it, in short lines of ASCII. The texts are encoded, so none of them can add a
+    // header. Raises EWebError when an address is invalid.
     QByteArray Compose() const;
 };
 

@@ -33,7 +33,8 @@ size_t CopyNextBytes(char* buffer, size_t, size_t room, void* source) {
     return count;
 }
 
-// The server's own words tell which recipient it doesn't know, or that the mail is too large.
+// Keeps the server's error reply, which tells for example that it doesn't know a recipient, or that the mail is too
+// large.
 size_t KeepErrorReply(char* line, size_t, size_t count, void* errorReply) {
     if (count > 0 && (*line == '4' || *line == '5'))
         *static_cast<QString*>(errorReply) = QString::fromUtf8(line, qsizetype(count)).simplified();

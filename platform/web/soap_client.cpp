@@ -12,11 +12,11 @@ namespace {
 
 constexpr const char* EnvelopeNamespace = "http://schemas.xmlsoap.org/soap/envelope/";
 constexpr int MaxElementDepth = 100;
-constexpr int Unauthorized = 401;  // the server has turned the request away at its door
+constexpr int Unauthorized = 401;  // the server refused the login, so the service didn't get the request
 
 // --- Requests ---
 
-// XML has no way to write the other control characters.
+// Replaces control characters that XML cannot contain by blanks.
 QByteArray XmlText(QString text) {
     for (QChar& c : text)
         if (c < u' ' && c != u'\t' && c != u'\n' && c != u'\r') c = u' ';
@@ -94,7 +94,8 @@ SoapElement ReadElement(pugi::xml_node node, int depth = 0) {
     return element;
 }
 
-// By its bytes: some services still answer in the Turkish code page, and not all of them say so.
+// Converts an answer to UTF-8. Its bytes decide how it is read, since some services still answer in the Turkish code
+// page, and not all of them declare it.
 QByteArray ToUtf8(const QByteArray& answer) {
     QStringDecoder decoder(QStringDecoder::encodingForData(answer, u'<').value_or(QStringDecoder::Utf8));
     const QString text = decoder(answer);

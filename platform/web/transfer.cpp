@@ -35,7 +35,7 @@ WebTransfer::WebTransfer(const QString& address, const char* protocols, std::chr
     Set(CURLOPT_ERRORBUFFER, detail_);
     SetText(CURLOPT_URL, address);
     Set(CURLOPT_PROTOCOLS_STR, protocols);
-    Set(CURLOPT_NOSIGNAL, 1L);  // workers call as well
+    Set(CURLOPT_NOSIGNAL, 1L);  // curl may not use signals, since workers call it, too
     Set(CURLOPT_TIMEOUT_MS, long(timeLimit.count()));
     Set(CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_2));
     if (QByteArray pem = TrustedCertificate::Current(); !pem.isEmpty()) {
@@ -64,12 +64,13 @@ int WebTransfer::Status() const {
     return int(status);
 }
 
-// The clerk reads the first sentence; the library's own words are for whoever he calls.
+// The message begins with a sentence for the clerk. libcurl's own text follows, for the person who helps him.
 void WebTransfer::Check(CURLcode result) const {
     if (result == CURLE_OK) return;
     const QString detail = QString::fromUtf8(*detail_ ? detail_ : curl_easy_strerror(result)).trimmed();
     const QString message = u"%1 (%2)"_s.arg(Explanation(result), detail);
-    // Time may also run out, or a proxy refuse, before there is a line on which anything could be sent.
+    // A call may also run out of time, or be refused by a proxy, before there is a connection on which anything can be
+    // sent.
     curl_off_t readyToSend = 0;
     curl_easy_getinfo(curl_.get(), CURLINFO_PRETRANSFER_TIME_T, &readyToSend);
     if (readyToSend == 0) throw EServerNotReached(message);

@@ -8,10 +8,10 @@
 
 #include "platform/web/web_error.h"
 
-// One exchange with a server through libcurl, for the clients of this folder.
+// One request to a server through libcurl, for the clients in this folder.
 class WebTransfer {
 public:
-    // An address of another protocol than these ("http,https") is refused.
+    // `protocols` lists the allowed ones ("http,https"). An address with another protocol is refused.
     WebTransfer(const QString& address, const char* protocols, std::chrono::milliseconds timeLimit);
 
     template <class Value>
@@ -22,7 +22,7 @@ public:
     void SetList(CURLoption option, const QStringList& lines);
     void SetLogin(const QString& user, const QString& password);
 
-    // Waits for the end. Raises EWebError.
+    // Runs the transfer and waits for its end. Raises EWebError.
     void Run();
 
     int Status() const;  // of the server's last answer
@@ -33,5 +33,5 @@ private:
 
     std::vector<std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)>> lists_;
     char detail_[CURL_ERROR_SIZE] = {};
-    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl_;  // goes first: it still uses the two above
+    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl_;  // destroyed first, since it still uses the two above
 };

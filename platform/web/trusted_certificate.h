@@ -2,8 +2,8 @@
 
 #include <QByteArray>
 
-// Servers prove who they are against the authorities that this machine trusts; nothing switches that off. While one
-// of these lives its certificate (PEM) is trusted in their place. For tests.
+// For tests: while such an object exists, this certificate (PEM) is trusted instead of the authorities that the machine
+// trusts. Certificates of servers are always checked; nothing switches that off.
 class TrustedCertificate {
 public:
     explicit TrustedCertificate(QByteArray pem);
@@ -11,7 +11,7 @@ public:
     TrustedCertificate(const TrustedCertificate&) = delete;
     TrustedCertificate& operator=(const TrustedCertificate&) = delete;
 
-    static QByteArray Current();  // empty for the machine's
+    static QByteArray Current();  // empty when the machine's authorities are trusted
 
 private:
     QByteArray before_;

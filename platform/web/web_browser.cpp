@@ -31,7 +31,7 @@ QByteArray FetchPage(const QUrl& url) {
     return response.Body;
 }
 
-// What is no UTF-8 is taken for the Turkish code page.
+// A page that isn't valid UTF-8 is read in the Turkish code page.
 QString TextOf(const QByteArray& page) {
     QStringDecoder decoder(QStringDecoder::Utf8);
     const QString text = decoder(page);
@@ -70,7 +70,7 @@ QPrinter& TWebBrowser::Printer() {
     return *printer_;
 }
 
-// Without a printer the dialog offers a file.
+// Without a printer the dialog opens in any case, since it can also print into a file.
 void TWebBrowser::PrintPage(bool showsDialog) {
     const bool needsDialog = showsDialog || Printer().printerName().isEmpty();
     if (!needsDialog || QPrintDialog(&Printer(), Widget()).exec() == QDialog::Accepted) View(*this).print(&Printer());

@@ -4,25 +4,27 @@
 
 class QPrinter;
 
-// Shows a page: its text, tables and links. It runs none of the page's scripts and fetches nothing that the page names.
+// Shows the text, tables and links of a web page. It runs none of the page's scripts and loads none of the files that
+// the page refers to.
 class TWebBrowser : public TWinControl {
     Q_OBJECT
 
 public:
     explicit TWebBrowser(TComponent* owner = nullptr);
 
-    // "about:blank", a file or a web address; waits for the page. Raises EWebError, and the old page stays.
+    // Opens "about:blank", a file or a web address, and waits for the page. If that fails, it raises EWebError and
+    // keeps the old page.
     void Navigate(const QString& address);
 
     struct TDocument {
         QString URL;
         QString Title;
-        QString Html;  // as it came
+        QString Html;  // as received
         QString Text;
     };
     std::optional<TDocument> Document() const;  // none before the first page
 
-    void PrintPage(bool showsDialog);  // with the dialog of the printer, or on the usual one
+    void PrintPage(bool showsDialog);  // without the dialog, it uses the last chosen or the default printer
     void PageSetup();
 
 protected:
@@ -34,5 +36,5 @@ private:
 
     QString address_;
     QString html_;
-    std::shared_ptr<QPrinter> printer_;  // as the user set it up
+    std::shared_ptr<QPrinter> printer_;  // with the user's settings
 };

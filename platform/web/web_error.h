@@ -2,7 +2,7 @@
 
 #include "platform/runtime/exceptions.h"
 
-// A server could not be reached or trusted, or did not do what it was asked. The text never holds a password.
+// A server could not be reached or trusted, or did not do what was requested. The message never contains a password.
 EXCEPTION_CLASS(EWebError, Exception);
-// No line to the server came about, so it has certainly heard nothing. After any other failure it may have.
+// There was no connection to the server, so it has certainly received nothing. After any other EWebError it may have.
 EXCEPTION_CLASS(EServerNotReached, EWebError);

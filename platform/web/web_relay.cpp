@@ -33,7 +33,7 @@ HttpResponse FailureResponse(Status status, const Exception& error) {
 WebRelay::WebRelay(Settings settings)
     : settings_(std::move(settings)),
       secret_(NewSecret()),
-      ownCookie_(u"relay%1=%2"_s.arg(server_.Port()).arg(NewSecret())),  // cookies don't tell ports apart
+      ownCookie_(u"relay%1=%2"_s.arg(server_.Port()).arg(NewSecret())),  // a cookie is sent to all ports
       entranceFile_(settings_.folder + QUuid::createUuid().toString().toUpper() + u".html"_s),
       endTime_(Clock::now() + settings_.longestSilence) {
     WriteEntranceFile();
@@ -67,7 +67,7 @@ void WebRelay::Run() {
 }
 
 HttpResponse WebRelay::Answer(const LoopbackRequest& request) {
-    // Another name for this machine would let that name's pages read the answers.
+    // Refuses other host names of this machine, since web pages under such a name could read the answers.
     if (request.Header(u"host"_s) != Host() || !request.Target.startsWith(u'/')) return {Forbidden};
     const bool isOwn = request.Target.startsWith(OwnPath);
     const QString name = request.Target.mid(OwnPath.size());
@@ -76,7 +76,8 @@ HttpResponse WebRelay::Answer(const LoopbackRequest& request) {
     return isOwn ? AnswerOwnPath(name) : ForwardToSite(request);
 }
 
-// By a page, not by a redirection: the browser comes from a file, and would hold the cookie back on that way.
+// Leads the browser on by a page and not by an HTTP redirection: the browser comes from a file, so it wouldn't send the
+// cookie after a redirection.
 HttpResponse WebRelay::Admit() {
     QFile::remove(entranceFile_);
     return {.Status = Ok,
@@ -86,7 +87,8 @@ HttpResponse WebRelay::Admit() {
 }
 
 bool WebRelay::IsAdmitted(const LoopbackRequest& request) const {
-    // The browser also sends the cookie for pages on the other ports of this machine, and says so.
+    // The browser also sends this cookie with requests from pages on other ports of this machine, but marks such
+    // requests.
     const QString sender = request.Header(u"sec-fetch-site"_s);
     return request.Header(u"cookie"_s).split(u"; "_s).contains(ownCookie_) && sender != u"same-site" &&
            sender != u"cross-site";
@@ -109,7 +111,7 @@ HttpResponse WebRelay::ForwardToSite(const LoopbackRequest& request) {
 
     HttpResponse answer;
     try {
-        // One after the other, so that each call has the cookies of the last.
+        // The calls run one after the other, so that each one sends the cookies of the call before.
         const std::lock_guard lock(siteMutex_);
         if (isStopped_) return {SiteNotReached};
         call.Cookies = siteCookies_;
@@ -120,11 +122,11 @@ HttpResponse WebRelay::ForwardToSite(const LoopbackRequest& request) {
     } catch (const EWebError& error) {
         return FailureResponse(BadGateway, error);
     }
-    // The relay alone says with this that the site has heard nothing.
+    // Only the relay itself may answer 503, which means that the site has received nothing.
     if (answer.Status == SiteNotReached) answer.Status = BadGateway;
     const QString ownOrigin = u"http://"_s + Host();
     const QString plainSite = u"http://"_s + QUrl(settings_.site).authority();
-    // Some servers name the port that goes without saying.
+    // Some servers write the default port in their addresses.
     for (const QString& origin :
          {QString(settings_.site + u":443"_s), QString(plainSite + u":80"_s), settings_.site, plainSite}) {
         if (answer.Location == origin || answer.Location.startsWith(origin + u'/'))

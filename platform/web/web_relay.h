@@ -6,23 +6,23 @@
 
 #include "platform/web/loopback_server.h"
 
-// A browser lets a page log in only at the site from which it came. So the relay serves a page of ours to the user's
-// browser, and passes every other path on to one site, whose cookies it keeps.
-//
-// To the page, the status 503 means that the site has heard nothing; any other failure leaves that open.
-//
-// The page is never written to the disk. One browser is let in, by a secret that works once and that stands in a file
-// of the user's own: an address on a command line could be read by everybody.
+// A browser lets a page log in only at the site from which the page came. So the relay serves a page of ours to the
+// user's browser, forwards all other paths to one site, and keeps that site's cookies.
+// Status 503 tells the page that the site has received nothing. After any other failure it may have received the
+// request.
+// The page is never written to the disk. Only one browser is admitted, by a secret that works once. The secret is in a
+// file that only the user can read, because everybody could read an address on a command line.
 class WebRelay {
 public:
     struct Settings {
         QString site;  // "https://host"
-        // Under OwnPath by their names. The browser is led to "page", which reports to "alive" every few seconds and
-        // to "gone" when it is left.
+        // Served under OwnPath by their names. The browser opens "page", which calls "alive" every few seconds, and
+        // "gone" when the user leaves it.
         std::map<QString, HttpResponse> files;
-        QString folder;  // for the file that lets the browser in; with its separator
-        std::chrono::milliseconds timeLimit = std::chrono::seconds(60);  // of a call to the site
-        // It ends after so long without a report; a page in the background reports once a minute.
+        QString folder;  // for the file that admits the browser; ends with a separator
+        std::chrono::milliseconds timeLimit = std::chrono::seconds(60);  // for one call to the site
+        // The relay ends when the page hasn't called "alive" for so long. A page in the background calls it once a
+        // minute.
         std::chrono::milliseconds longestSilence = std::chrono::minutes(5);
         std::chrono::milliseconds timeToReload = std::chrono::seconds(10);
     };
@@ -31,7 +31,7 @@ public:
     explicit WebRelay(Settings settings);
     ~WebRelay();
 
-    const QString& EntranceFile() const { return entranceFile_; }  // to be opened in the browser; gone once it was
+    const QString& EntranceFile() const { return entranceFile_; }  // open it in the browser; the relay then deletes it
     bool HasEnded() const { return hasEnded_; }
 
 private:

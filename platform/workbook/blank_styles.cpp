@@ -7,7 +7,8 @@ const Item& ItemAt(const std::map<int, Item>& stretches, int line) {
     return std::prev(stretches.upper_bound(std::max(line, 0)))->second;
 }
 
-// The last stretch has no end, so that lines which move in from behind the sheet look like their neighbours.
+// Changes the items of the area's lines. If the area reaches the sheet's end, no stretch begins behind it, so lines
+// that move in there after a deletion look like their neighbours.
 template <class Item, class Change>
 void ChangeStretch(std::map<int, Item>& stretches, const CellArea& area, Axis axis, Change change) {
     const int first = area.first[axis];

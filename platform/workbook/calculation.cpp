@@ -5,7 +5,7 @@
 
 namespace {
 
-// A formula that waits for others, and how far it has looked through the cells that it reads.
+// A formula that waits for the cells it reads, and how far these have been searched for uncalculated formulas.
 struct WaitingFormula {
     const Worksheet* sheet;
     const CellFormula* formula;
@@ -13,7 +13,7 @@ struct WaitingFormula {
     int row = 0;
 };
 
-// The next formula that it reads and whose calculation has not begun.
+// Finds the next formula that `waiting` reads and whose calculation hasn't begun in this revision.
 std::optional<WaitingFormula> FindNextNeeded(WaitingFormula& waiting, quint64 revision) {
     const auto& steps = waiting.formula->Steps();
     for (; waiting.step < steps.size(); ++waiting.step, waiting.row = 0) {

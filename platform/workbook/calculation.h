@@ -6,11 +6,13 @@ class CellFormula;
 class SheetCell;
 class Worksheet;
 
-// Formulas are calculated when their value is asked for, and keep it as long as the workbook's edition lasts.
-// Writing a report therefore costs nothing for its totals, however many there are.
+// A formula is calculated when its value is read, and keeps the result until the workbook's revision changes. So the
+// totals of a report cost no time while it is being written, however many there are.
 
-// Calculates first whatever the formula reads. The chain may be as long as the sheet.
+// First calculates the formulas that this one reads. It doesn't recurse, so a chain of formulas may be as long as the
+// sheet.
 const CellValue& Calculate(const Worksheet& sheet, const CellFormula& formula);
 
-// For functions: all that they read has been calculated, unless it is waiting for themselves.
+// Returns a cell's value for a function in a formula. The cell has already been calculated. Only if it depends on that
+// formula itself, the result is a cycle error.
 CellValue CalculatedValue(const Worksheet& sheet, const SheetCell& cell);

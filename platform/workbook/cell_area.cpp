@@ -4,7 +4,7 @@ namespace {
 
 constexpr int Alphabet = 26;
 
-// What the name leaves out is -1.
+// If the name gives only a row or only a column, the other one is -1.
 std::optional<CellPosition> ParseCorner(QStringView name) {
     CellPosition oneBased;
     for (const QChar c : name) {

@@ -5,11 +5,11 @@
 
 #include "platform/runtime/text.h"
 
-// What is done to rows is done to columns in the same way; both are "lines".
+// Most functions treat rows and columns alike. Both are called "lines".
 enum class Axis { Rows, Columns };
 
 constexpr Axis OtherAxis(Axis axis) { return axis == Axis::Rows ? Axis::Columns : Axis::Rows; }
-// As many as a spreadsheet file can hold.
+// The number of rows or columns that a spreadsheet file can hold.
 constexpr int LineLimit(Axis axis) { return axis == Axis::Rows ? 1'048'576 : 16'384; }
 
 // Rows and columns count from 0.
@@ -31,7 +31,7 @@ struct CellArea {
     CellPosition last;
 
     static CellArea Of(CellPosition cell) { return {cell, cell}; }
-    // The corners may come in any order; what lies beyond the sheet is left out.
+    // The corners may be given in any order. What lies beyond the sheet is left out.
     static CellArea Between(CellPosition a, CellPosition b);
     static CellArea OfLines(Axis axis, int first, int last);
 
@@ -46,7 +46,8 @@ struct CellArea {
         return first.row <= other.last.row && other.first.row <= last.row && first.column <= other.last.column &&
                other.first.column <= last.column;
     }
-    // Lines came, or went when the count is below zero. False when nothing is left of it.
+    // Adjusts the area after `count` lines were inserted at `firstLine`, or deleted if `count` is negative. Returns
+    // false when nothing is left of the area.
     bool AdjustToLineChange(Axis axis, int firstLine, int count);
     CellArea UnionWith(const CellArea& other) const;
     friend bool operator==(const CellArea&, const CellArea&) = default;
@@ -54,7 +55,7 @@ struct CellArea {
 
 constexpr CellArea WholeSheet = {{0, 0}, {LineLimit(Axis::Rows) - 1, LineLimit(Axis::Columns) - 1}};
 
-// "B7", "$B$7", "A1:C3", or whole lines as "B", "B:D" and "2:4". Nothing when it is none of them.
+// Reads "B7", "$B$7", "A1:C3", or whole lines such as "B", "B:D" and "2:4". Returns nothing for any other text.
 std::optional<CellArea> ParseArea(QStringView name);
 // A to Z, AA to ZZ, AAA and so on.
 QString ColumnLetters(int column);

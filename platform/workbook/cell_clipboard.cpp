@@ -10,7 +10,7 @@
 
 namespace {
 
-// They stand alone: the book that they came from may be closed before they are pasted.
+// A copy that is independent of its workbook, which may be closed before the cells are pasted.
 struct CopiedCells {
     struct Cell {
         CellPosition at;
@@ -25,7 +25,7 @@ struct CopiedCells {
     std::vector<int> columnWidths;
 };
 
-// The toolkit hands back the very object for as long as nobody else has written to the clipboard.
+// The clipboard returns this very object until something else is copied, so the cells needn't be converted.
 class CellsData : public QMimeData {
 public:
     explicit CellsData(std::shared_ptr<const CopiedCells> copied) : cells(std::move(copied)) {}
@@ -64,7 +64,7 @@ QString TextOf(const Worksheet& sheet, const CellArea& area) {
     return text;
 }
 
-// Quotes hold a field together only when they close at its end.
+// Quotes enclose a field only if the closing quote is followed by the field's end. Otherwise they belong to its text.
 QString ReadField(QStringView& rest) {
     qsizetype closing = rest.startsWith(u'"') ? rest.indexOf(u'"', 1) : -1;
     while (closing >= 0 && rest.mid(closing + 1, 1) == u"\"") closing = rest.indexOf(u'"', closing + 2);
@@ -85,7 +85,7 @@ std::vector<QStringList> SplitIntoRows(QStringView rest) {
     }
 }
 
-// Whole rows and columns are filled only as far as the sheet is used.
+// Returns the area to paste into. If a single copied cell fills whole rows or columns, only their used part is filled.
 CellArea FindPasteArea(const Worksheet& sheet, CellArea selected, qsizetype rows, qsizetype columns) {
     if (rows == 1 && columns == 1) {
         for (const Axis axis : {Axis::Rows, Axis::Columns})
@@ -98,7 +98,8 @@ CellArea FindPasteArea(const Worksheet& sheet, CellArea selected, qsizetype rows
     return {first, {first.row + int(rows) - 1, first.column + int(columns) - 1}};
 }
 
-// A value under a merged area would count in sums, unseen. A single one goes into the area's corner; several part it.
+// Sums would also count values that a merged area hides. If a single cell was pasted over the area's first cell, the
+// hidden values are deleted; otherwise an area that hides values is unmerged.
 void AvoidHiddenValues(Worksheet& sheet, const CellArea& place, bool isSingle) {
     for (const CellArea& merged : std::vector(sheet.MergedAreas())) {
         if (!merged.Overlaps(place)) continue;
@@ -113,7 +114,7 @@ void AvoidHiddenValues(Worksheet& sheet, const CellArea& place, bool isSingle) {
     }
 }
 
-// Once, or at every cell of the place when it is a single cell that is pasted.
+// Calls `paste` for the first cell of `place`, or for each of its cells if only a single cell was copied.
 template <class Paste>
 void PasteInto(Worksheet& sheet, const CellArea& place, bool isSingle, Paste paste) {
     const CellPosition last = isSingle ? place.last : place.first;
@@ -141,7 +142,7 @@ void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::C
             formula.MoveBy(rows, columns);
         sheet.SetFormula(at, std::move(formula));
     } catch (const EInvalidFormula&) {
-        // It reads a sheet that this book hasn't got: its result has to do.
+        // The formula reads a sheet that this book doesn't have, so the cell keeps the copied result.
     }
 }
 

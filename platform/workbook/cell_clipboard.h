@@ -2,24 +2,25 @@
 
 #include "platform/workbook/worksheet.h"
 
-// Cells on the clipboard. Other programs get what is shown, as rows of texts parted by tabs; sheets of this program
-// get the cells themselves, with all their digits, formulas and styles.
+// Copies and pastes cells. Other programs get the displayed texts, separated by tabs and line ends. Sheets of this
+// program get the cells themselves, with all their digits, formulas and styles.
 
-// What is taken of cells that come from a sheet of this program.
+// What to paste of cells that were copied in this program.
 struct PasteOptions {
     enum Formats { NoFormats, NumberFormats, AllFormats };
 
-    bool formulas = true;  // otherwise their results
+    bool formulas = true;  // if false, only their results
     Formats formats = AllFormats;
     bool columnWidths = false;
 };
 bool HasCopiedCells();
 
-// The formulas of a copy read the cells beside their new place. Those of cut cells read what they read before, or
-// follow it when it was cut with them.
+// References in copied formulas are adjusted to the new place. Formulas that were cut keep their references, but those
+// to cells that were cut with them follow these cells.
 void CopyCells(const Worksheet& sheet, const CellArea& area, bool isCut);
-// At the first cell of the area; a single cell fills all of it. Answers where they went, or nothing when the
-// clipboard has no text. What does not fit on the sheet raises ESpreadSheetError and changes nothing.
+// Pastes at the first cell of `area`; a single copied cell fills the whole area. Returns the area that was pasted, or
+// nothing if the clipboard has no text. If the cells don't fit on the sheet, it raises ESpreadSheetError and changes
+// nothing.
 std::optional<CellArea> PasteCells(Worksheet& sheet, const CellArea& area, const PasteOptions& options = {});
-// Changes what other programs get and keeps the cells.
+// Replaces the text that other programs get, and keeps the copied cells.
 void ReplaceClipboardText(const QString& text);

@@ -26,7 +26,7 @@ void CellEditor::Close() {
     hide();
 }
 
-// An entry that was only looked at is not read again: it shows 15 digits of a number that has more.
+// An unchanged text isn't stored again, since it shows only 15 digits of a number that may have more.
 bool CellEditor::HasChangedEntry() const { return view_ && view_->IsEditable() && text() != originalEntry_; }
 
 void CellEditor::Commit() {
@@ -34,7 +34,8 @@ void CellEditor::Commit() {
     Close();
 }
 
-// Whoever replaces a cell goes on with the arrows; whoever changes one, or writes a formula, needs them for that.
+// While a new value replaces the old one, the left and right arrow keys end the entry. While the old value is edited,
+// or a formula typed, they move the cursor.
 bool CellEditor::EndsEntry(int key) const {
     if (key == Qt::Key_Left || key == Qt::Key_Right) return !originalEntry_ && !text().startsWith(u'=');
     return QList{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Tab,    Qt::Key_Backtab,

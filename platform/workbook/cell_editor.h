@@ -5,16 +5,17 @@
 
 #include "platform/workbook/spread_sheet_table_view.h"
 
-// The line in which a cell is typed.
+// The input field in which the user types the content of a cell.
 class CellEditor : public QLineEdit {
 public:
     explicit CellEditor(QWidget* grid);
 
     bool IsOpen() const { return view_; }
     CellPosition Cell() const { return cell_; }
-    // With the letters that replace what the cell holds, or without any to change that.
+    // Begins a new entry with `letters`, or without them lets the user edit the cell's content.
     void Open(TdxSpreadSheetTableView& view, CellPosition cell, const std::optional<QString>& letters);
-    // A wrong formula is kept as a text: nobody is there to correct it, and what was typed must not be lost.
+    // Stores the entry. An invalid formula is stored as a text, since the user has already left the cell and what he
+    // typed must not be lost.
     void Commit();
     void Close();
 
@@ -28,5 +29,5 @@ private:
 
     QPointer<TdxSpreadSheetTableView> view_;
     CellPosition cell_;
-    std::optional<QString> originalEntry_;  // the entry that is being changed
+    std::optional<QString> originalEntry_;  // empty when a new entry replaces the old one
 };

@@ -16,21 +16,21 @@ EXCEPTION_CLASS(EInvalidFormula, ESpreadSheetError);
 
 enum class Notation {
     Standard,  // =ROUND(A1*0.15,2)
-    Local,     // =YUVARLA(A1*0,15;2), where the session has a decimal comma
+    Local,     // =YUVARLA(A1*0,15;2), in a session with a decimal comma
 };
 
 // Cells that a formula reads.
 struct CellReference {
-    const Worksheet* sheet = nullptr;  // none: that of the formula
+    const Worksheet* sheet = nullptr;  // null for the formula's own sheet
     CellArea area;
-    // The coordinates with a "$", which stay when the formula is copied.
+    // Which coordinates are written with a "$". They stay the same when the formula is copied.
     struct Anchors {
         bool row = false;
         bool column = false;
     } firstAnchors, lastAnchors;
 };
 
-// A formula as the steps of a stack machine: however long it is, nothing recurses over it.
+// A formula as the steps of a stack machine, so that even a very long one needs no recursion to be calculated.
 class CellFormula {
 public:
     struct Call {
@@ -39,22 +39,23 @@ public:
     };
     using Step = std::variant<CellValue, CellReference, Call>;
 
-    // With or without its "=". "MAX(1,5)" is right in both notations and means something else in each: it is read
-    // in the one that is named, and a text that is wrong there in the other. Raises EInvalidFormula.
+    // The leading "=" is optional. A text such as "MAX(1,5)" is valid in both notations, with different meanings, so
+    // `notation` is tried first, and the other one only if that fails. Raises EInvalidFormula.
     static CellFormula Parse(QStringView text, Notation notation, const Workbook& book);
 
     QString Text(Notation notation) const;
     const std::vector<Step>& Steps() const { return steps_; }
 
-    // What it becomes when it is copied so far.
+    // Adjusts the references of a copy that is placed so many rows and columns away from the original.
     void MoveBy(int rows, int columns);
-    // The cells of the area move so far, and it goes with them.
+    // Adjusts the references to cells of `area` after these cells were moved together with the formula.
     void MoveWithArea(const CellArea& area, int rows, int columns);
-    // Lines of a sheet came, or went when the count is below zero. `ownSheet` is where the formula stands.
+    // Adjusts the references after `count` lines were inserted at line `first` of the sheet `changed`, or deleted if
+    // `count` is negative. `ownSheet` is the sheet that contains the formula.
     void AdjustToLineChange(const Worksheet& ownSheet, const Worksheet& changed, Axis axis, int first, int count);
     void DropReferencesTo(const Worksheet& gone);
 
-    // The last calculation; see calculation.h.
+    // The last result, and the workbook's revisions in which its calculation began and ended; see calculation.h.
     mutable CellValue result;
     mutable quint64 begunInRevision = 0;
     mutable quint64 calculatedInRevision = 0;

@@ -8,10 +8,10 @@
 
 namespace {
 
-constexpr int Slack = 2;  // letters don't grow evenly with the zoom
+constexpr int Slack = 2;  // extra width, since letters don't grow evenly with the zoom
 
-// To lay out a text takes microseconds and a report has millions. This adds up letters instead, and writes only
-// the numbers that can be the longest.
+// Finds the width of the longest text. A report has millions, and each exact measurement takes microseconds, so this
+// adds up the widths of letters. Where possible, it formats only the lowest and the highest number.
 class WidestText {
 public:
     explicit WidestText(const CellStyle& style)

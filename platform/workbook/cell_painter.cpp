@@ -10,7 +10,7 @@
 #include "platform/workbook/cell_text.h"
 #include "platform/workbook/number_format.h"
 
-// A text with the room that it takes, which may be more than its cell.
+// A text and the place that it takes, which may be wider than its cell.
 struct CellPainter::Text {
     QString letters;
     QFont font;
@@ -48,7 +48,7 @@ void DrawBackground(QPainter& painter, const QRect& cell, const CellStyle& style
 }
 
 void DrawBorders(QPainter& painter, const QRect& cell, const CellStyle& style) {
-    constexpr double pixelsPerPoint = 2;  // thin lines are half a point on paper
+    constexpr double pixelsPerPoint = 2;  // a thin line, half a point on paper, is one pixel
     for (const PageLine& line : BordersOf(style, QRectF(cell).adjusted(0, 0, -1, -1))) {
         painter.setPen(QPen(ToQColor(line.color), std::max(line.width * pixelsPerPoint, 1.0), line.style));
         painter.drawLine(line.line);
@@ -64,7 +64,8 @@ void DrawCommentMark(QPainter& painter, const QRect& cell) {
     painter.setBrush(Qt::NoBrush);
 }
 
-// Without a format it gives up decimals first.
+// Returns the formatted number, or "###" if it is too wide. A number without a format is first shown with fewer
+// decimals.
 QString NumberThatFits(double number, const NumberFormat& format, const QFontMetrics& metrics, int room) {
     QString text = format.Write(number);
     const auto fits = [&] { return metrics.horizontalAdvance(text) <= room; };
@@ -121,7 +122,7 @@ CellPainter::Text CellPainter::TextOf(CellPosition at, const QRect& cell) const 
     return text;
 }
 
-// Of the nearest cell to the left (-1) or right (1) that isn't empty.
+// The text of the nearest cell to the left (`step` is -1) or right (1) that isn't empty. It may reach into this cell.
 std::optional<CellPainter::Text> CellPainter::NearestTextBeside(CellPosition at, const QRect& cell, int step) const {
     const Worksheet& sheet = model_.View()->Cells();
     const auto beside = step < 0 ? sheet.CellsOfRow(at.row, 0, at.column - 1) : sheet.CellsOfRow(at.row, at.column + 1);

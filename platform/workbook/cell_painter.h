@@ -6,8 +6,8 @@
 
 class QTableView;
 
-// Draws the cells and the lines between them. A text that is too long goes on over its empty neighbours; a number
-// is never cut, since it would read as another one: it shows as "###".
+// Draws the cells and the lines between them. A text that is too long continues over empty cells beside it. A number is
+// never cut, since it would look like another number: it is shown as "###".
 class CellPainter : public QAbstractItemDelegate {
 public:
     CellPainter(const SheetModel& model, QTableView& grid);

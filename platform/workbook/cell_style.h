@@ -9,7 +9,7 @@
 enum class HorizontalAlignment { General, Left, Center, Right, Fill, Justify, Distributed };
 enum class VerticalAlignment { Top, Center, Bottom, Justify, Distributed };
 
-// In the order in which files and the classic report book number them.
+// In the order in which files and the classic report book number these line styles.
 enum class LineStyle : quint8 { None, Thin, Medium, Dashed, Dotted, Thick, Double, Hair };
 enum CellSide { LeftSide, RightSide, TopSide, BottomSide };
 constexpr CellSide CellSides[] = {LeftSide, RightSide, TopSide, BottomSide};
@@ -22,7 +22,7 @@ struct CellBorder {
 };
 
 struct CellFont {
-    static constexpr int OemCharSet = 255;  // its texts are bytes for a line printer; see FromOem
+    static constexpr int OemCharSet = 255;  // marks texts for a line printer; see FromOem
 
     QString name = u"Arial"_s;
     int size = 10;  // points
@@ -43,7 +43,7 @@ struct CellStyle {
     HorizontalAlignment horizontal = HorizontalAlignment::General;
     VerticalAlignment vertical = VerticalAlignment::Bottom;
     bool wordWrap = false;
-    bool shrinksToFit = false;  // where the file is opened; not here
+    bool shrinksToFit = false;  // for other programs that open the file; not applied here
     TColor background = clNone;
     int pattern = 0;  // 0 is none and 1 solid; the others are shades and hatchings
     TColor patternColor = clNone;
@@ -52,7 +52,7 @@ struct CellStyle {
     std::array<CellBorder, 4> borders;  // by CellSide
 
     bool HasBorder() const { return borders != decltype(borders)(); }
-    // The one colour that comes closest to how the cell is filled; clNone when it isn't.
+    // The colour that fills the cell, without the lines of its pattern; clNone if there is none.
     TColor Fill() const { return pattern == 1 && patternColor != clNone ? patternColor : background; }
     bool ShowsWhenEmpty() const { return HasBorder() || pattern > 1 || (Fill() != clNone && Fill() != clWhite); }
 
@@ -63,18 +63,18 @@ size_t qHash(const CellStyle& style, size_t seed = 0);
 using StyleId = quint32;
 constexpr StyleId PlainStyle = 0;
 
-// The styles of a workbook, each of them once: a report has millions of cells and a dozen looks.
+// The styles of a workbook. Each is stored only once, since a report has millions of cells but about a dozen styles.
 class CellStyles {
 public:
     CellStyles() { IdOf({}); }
 
     StyleId IdOf(const CellStyle& style);
-    const CellStyle& operator[](StyleId id) const { return styles_[id]; }  // stays where it is
+    const CellStyle& operator[](StyleId id) const { return styles_[id]; }  // stays valid when styles are added
     StyleId Count() const { return StyleId(styles_.size()); }
     StyleId WithNumberFormat(StyleId id, const QString& code);
 
 private:
     std::deque<CellStyle> styles_;
     QHash<CellStyle, StyleId> ids_;
-    QHash<std::pair<StyleId, QString>, StyleId> withFormat_;  // asked for every number that a report writes
+    QHash<std::pair<StyleId, QString>, StyleId> withFormat_;  // caches the results of WithNumberFormat
 };

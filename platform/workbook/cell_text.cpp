@@ -14,7 +14,7 @@ constexpr QChar TextMark = u'\'';
 
 bool IsFormula(const QString& text) { return text.size() > 1 && text.startsWith(u'='); }
 
-// Separators of thousands count only where they belong: "1.5" is not fifteen.
+// Thousands separators are accepted only between groups of three digits, so "1.5" isn't read as fifteen.
 std::optional<double> ParseTypedNumber(QStringView text) {
     const FormatSettings& format = ProcessFormat();
     QStringView whole = text.split(format.decimalSeparator).front();

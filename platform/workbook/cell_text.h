@@ -2,20 +2,20 @@
 
 #include "platform/workbook/worksheet.h"
 
-// Between cells and the texts that people read and type.
+// Functions that convert cells to readable texts, and typed texts to cells.
 
-// With the cell's number format.
+// The value's text in the cell's number format.
 QString ShownText(const CellValue& value, const CellStyle& style);
 
-// The same for people and other programs, who don't read the bytes of a line printer.
+// Like ShownText, but a text for a line printer is converted to readable letters, for people and other programs.
 QString ReadableText(const CellValue& value, const CellStyle& style);
 
-// What one would type to get this cell.
+// The text that a user would type to get the content of this cell.
 QString EntryText(const Worksheet& sheet, CellPosition at);
 
-// "=" begins a formula; a number or a date in the session's notation is one; "'" makes the rest a text. Digits that
-// a number would not keep, as the zeros of "00123" or the end of an account number, stay a text.
-// Raises EInvalidFormula and leaves the cell as it is.
+// Stores a typed text in a cell. "=" begins a formula, and "'" makes the rest a text. Numbers and dates are recognized
+// in the session's notation. Digits that a number would lose, such as the zeros of "00123" or the end of an account
+// number, stay a text. Raises EInvalidFormula and then leaves the cell as it is.
 void EnterText(Worksheet& sheet, CellPosition at, const QString& text);
-// The same where nobody can correct it: a wrong formula is a text.
+// Like EnterText, but stores an invalid formula as a text, since nobody can correct it at that moment.
 void EnterTextLeniently(Worksheet& sheet, CellPosition at, const QString& text);

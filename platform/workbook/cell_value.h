@@ -7,17 +7,17 @@
 // Why a formula has no result.
 enum class CellError { DivisionByZero, WrongValue, LostReference, BadNumber, Cycle };
 
-// What a cell holds or a formula gives. A date is a number with the format of a date.
+// The value of a cell or the result of a formula. A date is a number in a cell with a date format.
 class CellValue {
 public:
     enum class Kind : quint8 { Blank, Number, Text, Boolean, Error };
 
     CellValue() = default;
-    CellValue(double number);  // one that isn't finite is an error
+    CellValue(double number);  // infinity and NaN become an error
     CellValue(QString text) : kind_(Kind::Text), text_(std::move(text)) {}
     CellValue(CellError error) : kind_(Kind::Error), number_(int(error)) {}
     static CellValue Boolean(bool truth);
-    // A truth or an error by its name, in Turkish or English.
+    // Finds a Boolean or an error by its Turkish or English name, such as DOĞRU or #REF!.
     static std::optional<CellValue> FromName(QStringView name);
 
     Kind GetKind() const { return kind_; }
@@ -27,11 +27,11 @@ public:
     bool IsError() const { return kind_ == Kind::Error; }
     CellError Error() const { return CellError(int(number_)); }
 
-    // Nothing for an error, or a text that is no number.
+    // Returns nothing for an error, or for a text that isn't a number.
     std::optional<double> AsNumber() const;
-    // Without a format: all digits, and the session's decimal separator.
+    // Writes numbers without a format: with up to 15 digits and the session's decimal separator.
     QString AsText() const;
-    // Of a truth or an error.
+    // Call this only for a Boolean or an error.
     QString EnglishName() const;
 
     friend bool operator==(const CellValue&, const CellValue&) = default;

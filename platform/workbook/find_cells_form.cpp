@@ -25,7 +25,7 @@ bool TFindCellsForm::Matches(QString text) const {
            (WholeCell->Checked() ? ToComparable(text) == sought : ToComparable(text).contains(sought));
 }
 
-// An amount is found as it is shown and as it would be typed.
+// An amount is found both as it is displayed and as a user would type it.
 bool TFindCellsForm::Matches(CellPosition at) const {
     const Worksheet& cells = sheets_->ActiveSheet().Cells();
     const CellValue value = cells.Value(at);
@@ -52,7 +52,7 @@ void TFindCellsForm::FindNextClick(TObject*) {
     Outcome->SetCaption(u"Aranan değer bulunamadı."_s);
 }
 
-// A text stays a text, and a formula stays as it is.
+// A text remains a text, even if it looks like a number afterwards. Formulas aren't changed.
 bool TFindCellsForm::Replace(CellPosition at) {
     Worksheet& cells = sheets_->ActiveSheet().Cells();
     const SheetCell* const cell = cells.Find(at);

@@ -6,14 +6,14 @@
 #include "platform/workbook/find_cells_form.form.h"
 #include "platform/workbook/spread_sheet.h"
 
-// Looks through the active sheet row by row, from the focused cell on and round again.
+// Searches the active sheet row by row, from the focused cell to the end and then from the first row on.
 class TFindCellsForm : public TForm, public TFindCellsFormComponents {
     Q_OBJECT
 
 public:
     explicit TFindCellsForm(TComponent* owner = nullptr) : TForm(owner) {}
 
-    // Replacing is offered only to those who may edit.
+    // With `replaces` the window also offers to replace texts, but only if the user may edit the sheet.
     static void Ask(TdxSpreadSheet& sheets, bool replaces);
 
     void FindNextClick(TObject* Sender);

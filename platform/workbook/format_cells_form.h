@@ -4,8 +4,8 @@
 #include "platform/workbook/format_cells_form.form.h"
 #include "platform/workbook/spread_sheet_table_view.h"
 
-// Shows the look of the first selected cell. Only what the user changes goes to the selection, so that making a row
-// bold leaves each of its amounts its own format.
+// Shows the style of the first selected cell. Only what the user changes is applied to the selection, so a row can be
+// made bold while each of its amounts keeps its own number format.
 class TFormatCellsForm : public TForm, public TFormatCellsFormComponents {
     Q_OBJECT
 

@@ -23,27 +23,27 @@ using Kind = CellValue::Kind;
 constexpr int MaxArguments = 255;
 constexpr qsizetype LongestText = 32'767;
 
-// A number, or the error that keeps it from being one.
+// Returns the value as a number, or an error if that isn't possible.
 CellValue NumberOf(const CellValue& value) {
     if (value.IsError()) return value;
     const std::optional<double> number = value.AsNumber();
     return number ? CellValue(*number) : CellValue(CellError::WrongValue);
 }
 
-// The number that its 15 digits say: 0.1 + 0.2 is 0.3, and 4.35 * 100 has the whole part 435.
+// Rounds to 15 digits, so that 0.1 + 0.2 equals 0.3, and 4.35 * 100 has the whole part 435.
 double RoundTo15Digits(double number) {
     return number == 0 || !std::isfinite(number) ? number
                                                  : std::copysign(Decimal(std::fabs(number)).AsDouble(), number);
 }
 
-// What is left of two amounts that cancel is nothing, not the noise of their last bits.
+// If two amounts cancel each other, the sum is exactly 0, without a rounding error in the last bits.
 double AddWithoutNoise(double a, double b) {
     constexpr double noise = 1e-15;
     const double sum = a + b;
     return std::fabs(sum) < std::fabs(a) * noise ? 0 : sum;
 }
 
-// A second argument that is left out is 0.
+// Calls `Reckon` with the arguments as numbers. A second argument that is left out is 0.
 template <CellValue (*Reckon)(double, double)>
 FormulaOperand ApplyToNumbers(Arguments arguments) {
     double numbers[2] = {};
@@ -76,7 +76,8 @@ CellValue Round(double a, double decimals) {
     return RoundHalfAway(a, int(std::clamp(decimals, -most, most)));
 }
 
-// Numbers come before texts and texts before truths; an empty cell is the nothing of the other's kind.
+// Numbers come before texts, and texts before Booleans. An empty cell counts as 0, "" or FALSE, depending on the type
+// of the other value.
 int CompareValues(const CellValue& a, const CellValue& b) {
     const Kind kindOfA = (a.IsBlank() ? b : a).GetKind();
     const Kind kindOfB = (b.IsBlank() ? a : b).GetKind();
@@ -122,7 +123,7 @@ FormulaOperand If(Arguments arguments) {
     return arguments.size() > 2 ? arguments[2] : FormulaOperand{CellValue::Boolean(false)};
 }
 
-// A cycle is a fault of the sheet, not of its data: nothing may hide it.
+// A cycle is a mistake in the sheet's formulas, not in its data, so no function may hide it.
 bool IsCycle(const CellValue& value) { return value.IsError() && value.Error() == CellError::Cycle; }
 
 FormulaOperand IfError(Arguments arguments) {
@@ -130,7 +131,7 @@ FormulaOperand IfError(Arguments arguments) {
     return value.IsError() && !IsCycle(value) ? arguments[1] : FormulaOperand{value};
 }
 
-// All that the functions over lists want to know of their arguments.
+// Collects what functions such as SUM, COUNT and AND need to know about their arguments.
 struct Tally {
     int filled = 0;
     int count = 0;
@@ -139,7 +140,7 @@ struct Tally {
     double highest = 0;
     CellValue error;
 
-    // Texts in cells don't count as numbers, and truths only where truths are asked for.
+    // Texts in cells don't count as numbers. Booleans in cells count only if `countsBooleans`.
     explicit Tally(Arguments arguments, bool countsBooleans = false) {
         for (const FormulaOperand& argument : arguments) {
             if (!argument.sheet) {
@@ -157,7 +158,7 @@ struct Tally {
     FormulaOperand CycleErrorOr(int number) const { return {IsCycle(error) ? error : CellValue(number)}; }
 
 private:
-    // Carries along what each addition drops, so that 100,000 wages still add up to the cent.
+    // Corrects the rounding error of each addition, so that 100,000 wages still add up to the cent.
     class Total {
     public:
         void Add(double number) {

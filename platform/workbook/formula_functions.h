@@ -7,18 +7,18 @@
 
 class Worksheet;
 
-// A value, or cells whose formulas have been calculated. An error is a value too, so both ways of a choice can be
-// reckoned before one is taken.
+// A value, or cells whose formulas have been calculated. An error is a value, too, so IF can get both of its results
+// calculated before it chooses one.
 struct FormulaOperand {
     CellValue value;
     const Worksheet* sheet = nullptr;
     CellArea area;
 
-    // Several cells have no single value.
+    // Returns an error if the operand is an area of several cells.
     CellValue SingleValue() const;
 };
 
-// A function or an operator. Parentheses are the function without a name.
+// A function or an operator. Parentheses are a function with an empty name.
 struct FormulaFunction {
     enum class Form { Call, Prefix, Infix, Postfix };
     using Arguments = std::span<const FormulaOperand>;
@@ -31,5 +31,5 @@ struct FormulaFunction {
     Form form = Form::Call;
 };
 
-// By either of its names; null when there is none.
+// Finds a function by its English or Turkish name. Returns null if there is none.
 const FormulaFunction* FindFormulaFunction(QStringView name, FormulaFunction::Form form);

@@ -10,7 +10,7 @@ using Steps = std::vector<CellFormula::Step>;
 constexpr qsizetype LongestFormula = 8192;
 constexpr int DeepestNesting = 64;
 
-// From the loosest to the tightest. Of two that begin alike the longer comes first.
+// Operators by precedence, lowest first. If one begins with another, as "<=" with "<", the longer one comes first.
 const std::vector<std::vector<QStringView>> Operators = {
     {u"<=", u">=", u"<>", u"=", u"<", u">"}, {u"&"}, {u"+", u"-"}, {u"*", u"/"}, {u"^"},
 };
@@ -18,7 +18,7 @@ const std::vector<std::vector<QStringView>> Operators = {
 bool IsDigit(QChar c) { return c >= u'0' && c <= u'9'; }
 bool IsLatinLetter(QChar c) { return (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z'); }
 
-// Each Read function answers whether what it stands for was there.
+// Each Read function returns whether the text continues with what the function reads.
 class FormulaParser {
 public:
     FormulaParser(QStringView text, Notation notation, const Workbook& book)
@@ -64,7 +64,7 @@ private:
         return true;
     }
 
-    // A quote within it is written twice.
+    // A quote within the text is written twice.
     std::optional<QString> ConsumeQuoted(QChar quote) {
         QString text;
         for (bool isFirst = true; ConsumeChar(quote); isFirst = false) {
@@ -144,7 +144,7 @@ private:
         return Add(CellValue::FromName(name));
     }
 
-    // The name of a function, a sheet or a truth, or a reference.
+    // Reads the name of a function, a sheet or a Boolean, or a cell reference.
     bool ReadWord() {
         const QStringView start = rest_;
         const QStringView word = ConsumeWhile([](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
@@ -171,7 +171,7 @@ private:
         return sheet && ReadReference(sheet);
     }
 
-    // A1, $A$1:B5, or whole columns as A:B.
+    // Reads A1, $A$1:B5, or whole columns such as A:B.
     bool ReadReference(const Worksheet* sheet) {
         std::optional<Corner> first = ConsumeCorner();
         const bool isRange = first && ConsumeChar(u':');

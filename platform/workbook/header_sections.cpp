@@ -6,7 +6,7 @@ enum Section { Left, Center, Right };
 
 constexpr int LargestSize = 99;
 
-// True when the code was one of the font; the place moves to its last sign.
+// If the code at `place` changes the font, applies it, moves `place` to the code's last character and returns true.
 bool ApplyFontCode(QStringView codes, qsizetype& place, PageFont& font) {
     switch (codes[place].toUpper().unicode()) {
         case u'B': font.bold = !font.bold; return true;
@@ -75,7 +75,7 @@ double HeaderSections::Height() const {
     return highest;
 }
 
-// A long name of a company and a long title share their line: neither is printed over the other.
+// The three sections of a line share its width, so a long company name and a long title don't overlap.
 void HeaderSections::AddTo(Page& page, const QRectF& place) const {
     constexpr double gap = 8;
     constexpr int alignments[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight};

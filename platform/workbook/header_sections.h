@@ -4,14 +4,14 @@
 
 #include "platform/printing/page.h"
 
-// A page header or footer, read from its codes:
-//   &L &C &R       what follows stands left, in the centre (as it does at first) or right
+// A page header or footer that is described by codes:
+//   &L &C &R       print the following text on the left, in the centre (the default) or on the right
 //   &P &N          the page's number and the number of pages
 //   &D &T &F &A    date, time, the book's title and the sheet's name
-//   &B &I &U &S    bold, italic, underlined, struck out: on and off
+//   &B &I &U &S    switch bold, italic, underlined or struck-out letters on or off
 //   &"Arial" &12   font and size
-//   &&             the sign itself
-// A line has one font: the one that is set when it ends.
+//   &&             the character & itself
+// A line has only one font: the one that is set at its end.
 class HeaderSections {
 public:
     struct Values {
@@ -25,7 +25,7 @@ public:
     double Height() const;
     void AddTo(Page& page, const QRectF& place) const;
 
-    // A text that is to be printed as it stands.
+    // Escapes a text that is to be printed unchanged.
     static QString EscapeCodes(QString text) { return text.replace(u'&', u"&&"_s); }
 
 private:

@@ -10,13 +10,13 @@ constexpr TDateTime AfterLastDate = 2'958'466;  // the year 10000
 
 bool IsDigitPlaceholder(QChar c) { return c == u'0' || c == u'#' || c == u'?'; }
 
-// A comma that no digit follows counts in thousands.
+// Whether no digit follows the comma. Such a comma divides the number by 1000.
 bool EndsNumber(QStringView fromComma) {
     const auto next = std::ranges::find_if(fromComma, [](QChar c) { return c != u','; });
     return next == fromComma.end() || !IsDigitPlaceholder(*next);
 }
 
-// What stands between the opening sign at this place and the closing one, to which the place moves.
+// Returns the text between the opening character at `place` and the next `closing`, and moves `place` to the latter.
 QStringView ReadUpTo(QChar closing, QStringView code, qsizetype& place) {
     const qsizetype start = place + 1;
     place = code.indexOf(closing, start);
@@ -36,7 +36,7 @@ NumberFormat::NumberFormat(const QString& code) : sections_(1) {
             case u'"': section.AddLiteral(ReadUpTo(u'"', text, i)); break;
             case u'[': section.AddBracket(ReadUpTo(u']', text, i)); break;
             case u'\\': section.AddLiteral(text.mid(++i, 1)); break;
-            case u'_': section.AddLiteral(u" "); [[fallthrough]];  // room for the next sign
+            case u'_': section.AddLiteral(u" "); [[fallthrough]];  // stands for a space as wide as the next character
             case u'*': ++i; break;
             default: section.AddCodeCharacter(text.sliced(i));
         }
@@ -50,7 +50,7 @@ void NumberFormat::Section::AddLiteral(QStringView text) {
     }
 }
 
-// A colour, or a currency as in [$₺-41F].
+// Reads a colour, or a currency such as [$₺-41F].
 void NumberFormat::Section::AddBracket(QStringView text) {
     if (text.startsWith(u'$')) return AddLiteral(text.sliced(1).split(u'-').front());
     color = SameName(text, u"Green") ? clLime : TextToColor(u"cl"_s + text.toString());

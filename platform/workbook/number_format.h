@@ -4,9 +4,9 @@
 
 #include "platform/controls/color.h"
 
-// A format code of a cell: "#,##0.00", "0.0%", "#,##0;[Red]-#,##0;", "dd/mm/yyyy". Codes are written with point and
-// comma whatever the session is; what they give has the session's separators. An empty code, and one with
-// conditions, fractions or an exponent, shows the number as it is.
+// A cell's format code, such as "#,##0.00", "0.0%", "#,##0;[Red]-#,##0;" or "dd/mm/yyyy". Codes always use a decimal
+// point and thousands commas, but numbers are written with the session's separators. An empty code, and one with
+// conditions, fractions or an exponent, shows the number without a format.
 class NumberFormat {
 public:
     explicit NumberFormat(const QString& code);
@@ -17,12 +17,12 @@ public:
     std::optional<TColor> ColorOf(double number) const { return SectionFor(number).color; }
     bool IsGeneral(double number) const { return SectionFor(number).kind == Kind::General; }
     bool IsDate(double number) const { return SectionFor(number).kind == Kind::Date; }
-    // Whether no number is written longer than the lowest and the highest of all.
+    // Whether the lowest or the highest of several numbers always has the longest text.
     bool GrowsWithNumber() const;
 
 private:
     enum class Kind { Number, Date, General };
-    // For the positive numbers, the negative ones and zero.
+    // The part of the code for positive numbers, for negative ones or for zero.
     struct Section {
         Kind kind = Kind::Number;
         QString mask;

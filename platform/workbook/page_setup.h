@@ -2,11 +2,11 @@
 
 #include "platform/workbook/cell_area.h"
 
-// How a sheet comes on A4 paper.
+// How a sheet is printed on A4 paper.
 struct PageSetup {
     QString header;  // see HeaderSections
     QString footer;
-    // Inches. Header and footer stand inside the upper and lower one, and widen it when they need more.
+    // In inches. Header and footer are printed within the top and bottom margins, which grow if these need more room.
     double leftMargin = 0.5;
     double rightMargin = 0.5;
     double topMargin = 0.75;
@@ -18,23 +18,24 @@ struct PageSetup {
     bool noColor = false;
     bool rowHeadings = false;
     bool columnHeadings = false;
-    bool leftToRight = false;  // the pages beside one come before those below it
-    int scale = 100;           // percent, unless it is fitted
+    bool leftToRight = false;  // prints the pages to the right of a page before those below it
+    int scale = 100;           // percent; ignored if fitsToPages
     bool fitsToPages = false;
-    int pagesWide = 1;  // at most, when it is fitted; 0 for any number
+    int pagesWide = 1;  // the most pages side by side if fitsToPages; 0 for any number
     int pagesTall = 0;
-    QString titles;  // "A1:IV2" for two rows, "A1:A16384" for a column, or both with a comma between
+    QString titles;  // repeated on each page: "A1:IV2" for two rows, "A1:A16384" for a column, or both with a comma
 
     struct Lines {
         int first = 0;
         int last = -1;
         bool IsEmpty() const { return last < first; }
     };
-    // Those that every page repeats.
+    // The rows or columns that are repeated on every page.
     Lines TitleLines(Axis axis) const;
 
     friend bool operator==(const PageSetup&, const PageSetup&) = default;
 };
 
-// Reports and scripts were written for sheets of 16,384 rows and 256 columns, and name that end when they mean all.
+// Reports and scripts were written for sheets of 16,384 rows and 256 columns, and name this end when they mean the
+// sheet's end. Returns the area that they mean.
 CellArea ExtendFromClassicLimits(CellArea area);

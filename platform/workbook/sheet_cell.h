@@ -3,7 +3,7 @@
 #include "platform/workbook/cell_formula.h"
 #include "platform/workbook/cell_style.h"
 
-// A cell as a sheet keeps it. There are millions of them and most hold a number, which takes no room outside these
+// A cell as a sheet stores it. There are millions of cells, and most hold a number, which needs no memory beyond these
 // 16 bytes.
 class SheetCell {
 public:

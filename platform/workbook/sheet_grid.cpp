@@ -98,9 +98,9 @@ void SheetGrid::ShowSelection() {
                          std::ranges::all_of(view.Selection(), [&](const CellArea& area) {
                              return selectionModel()->isSelected(indexOf(area.last));
                          });
-    // To set again what the user has just selected would end the drag that he may be in.
+    // Selecting again what the user has just selected would interrupt his drag with the mouse.
     if (isShown) return;
-    // Reports select each cell that they format; the clerk who is reading meanwhile stays where he is.
+    // Reports select each cell that they format. The grid must not scroll there while the clerk is reading elsewhere.
     setAutoScroll(false);
     setCurrentIndex(focus);
     QItemSelection selection;
@@ -133,7 +133,7 @@ void SheetGrid::selectionChanged(const QItemSelection& selected, const QItemSele
     ReadSelection();
 }
 
-// Only rows that are seen get the height that their texts need: there may be 100,000 others.
+// Only visible rows get the height that their texts need, since there may be 100,000 others.
 void SheetGrid::FitVisibleRows() {
     const Worksheet& sheet = model_.View()->Cells();
     const std::vector<SheetPane*> panes = ActivePanes();
@@ -149,7 +149,7 @@ void SheetGrid::FitVisibleRows() {
     if (const int top = rowAt(0); top >= 0) fitFrom(top, viewport()->height() - rowViewportPosition(top));
 }
 
-// Lines that would leave no room for the others aren't frozen.
+// The height of the frozen rows or the width of the frozen columns. It is 0 if they would leave no room for the others.
 int SheetGrid::FrozenExtent(Axis axis) const {
     const int lines = model_.View() ? model_.View()->FrozenAt()[axis] : 0;
     const int extent = lines > 0 ? Header(axis).sectionPosition(lines) : 0;
@@ -218,10 +218,10 @@ void SheetGrid::SelectLineAt(QPoint point) {
     }
 }
 
-// The toolkit takes a cell below the frozen ones for seen.
+// The toolkit's own function would regard a cell as visible although the frozen rows or columns cover it.
 void SheetGrid::scrollTo(const QModelIndex& index, ScrollHint) {
     if (!index.isValid()) return;
-    // Rows that come into view may grow and push it out again.
+    // Rows that become visible may grow and push the cell out of view again, so rows are scrolled twice.
     for (const Axis axis : {Axis::Columns, Axis::Rows, Axis::Rows}) {
         const int line = PositionOf(index)[axis];
         const int place = Header(axis).sectionPosition(line);
@@ -231,7 +231,7 @@ void SheetGrid::scrollTo(const QModelIndex& index, ScrollHint) {
     }
 }
 
-// With Ctrl the keys go to the ends of what is used, not of the empty cells behind it.
+// With Ctrl, the cursor keys go to the end of the used cells, not of the empty cells behind them.
 QModelIndex SheetGrid::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) {
     const bool jumps = modifiers & Qt::ControlModifier && model_.View() && currentIndex().isValid();
     if (!jumps || action > MoveEnd) return SheetPane::moveCursor(action, modifiers);
@@ -271,7 +271,7 @@ void SheetGrid::BeginEdit(const std::optional<QString>& letters) {
 
 void SheetGrid::keyPressEvent(QKeyEvent* event) {
     const QString letters = event->text();
-    // Ctrl and Alt together are how some keyboards write "@" and "€".
+    // Some keyboards use Ctrl and Alt together to type "@" and "€".
     const bool isCommand = bool(event->modifiers() & Qt::ControlModifier) != bool(event->modifiers() & Qt::AltModifier);
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
         QKeyEvent step(QEvent::KeyPress, event->modifiers() & Qt::ShiftModifier ? Qt::Key_Up : Qt::Key_Down, {});
@@ -282,7 +282,7 @@ void SheetGrid::keyPressEvent(QKeyEvent* event) {
         BeginEdit(QString());
     } else if (!letters.isEmpty() && letters.front().isPrint() && !isCommand) {
         BeginEdit(letters);
-    } else if (!event->matches(QKeySequence::Copy)) {  // the toolkit would copy without asking for the right
+    } else if (!event->matches(QKeySequence::Copy)) {  // the toolkit would copy without checking the user's right
         SheetPane::keyPressEvent(event);
     }
 }

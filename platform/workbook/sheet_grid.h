@@ -6,20 +6,20 @@
 
 class CellEditor;
 
-// The active sheet on the screen: it scrolls, selects, and lets the user type. The sheet has the truth; what the
-// user selects or drags is written there at once, and what code changes there is fetched by Show.
+// Shows the active sheet and lets the user scroll, select and type. What he selects or drags is stored in the sheet at
+// once. What code changes in the sheet is displayed by Show.
 class SheetGrid : public SheetPane {
 public:
     explicit SheetGrid(QWidget* parent);
 
     void Show(TdxSpreadSheetTableView* view);
-    void DetachSheets();  // the sheets are about to go
-    // Those that keys and the mouse come to.
+    void DetachSheets();  // call this before sheets are destroyed
+    // The widgets that receive keys and mouse clicks.
     std::vector<QWidget*> InputWidgets();
 
     std::optional<CellPosition> CellAt(QPoint point) const;
     QRect RectOf(CellPosition cell) const;
-    // The row or column whose heading is there, unless it is selected already.
+    // Selects the row or column whose heading is at `point`, unless it is already selected.
     void SelectLineAt(QPoint point);
 
     int TopRow() const;
@@ -39,7 +39,7 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    // What the panes were laid out for.
+    // The state for which the panes were last laid out.
     struct Layout {
         quint64 revision;
         int zoom;
@@ -61,6 +61,6 @@ private:
     CellEditor* editor_ = nullptr;
     std::optional<Layout> layout_;
     std::vector<CellArea> shownSelection_;
-    std::map<const TdxSpreadSheetTableView*, CellPosition> scrolledTo_;  // in pixels
+    std::map<const TdxSpreadSheetTableView*, CellPosition> scrolledTo_;  // scroll positions in pixels
     bool isShowing_ = false;
 };

@@ -42,7 +42,7 @@ QVariant SheetModel::data(const QModelIndex& index, int role) const {
     if (view_ && role == Qt::ToolTipRole) {
         const auto [comment, link] = view_->Cells().Note(PositionOf(index));
         const QString text = (comment + u'\n' + link).trimmed();
-        // A tip would take what looks like markup for it.
+        // The text is escaped, or the tooltip would interpret parts of it as markup.
         return text.isEmpty() ? QVariant() : u"<p style='white-space:pre-wrap'>"_s + text.toHtmlEscaped() + u"</p>"_s;
     }
     if (!view_ || role != Qt::DisplayRole) return {};

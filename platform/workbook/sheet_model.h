@@ -5,19 +5,19 @@
 
 #include "platform/workbook/spread_sheet_table_view.h"
 
-// A sheet for the toolkit's views. It is as large as what is used of the sheet and some more, so that the scroll
-// bars say where one is in the report.
+// Provides a sheet's cells to the toolkit's views. It is slightly larger than the used part of the sheet, so the scroll
+// bars show the position within the report.
 class SheetModel : public QAbstractTableModel {
 public:
     using QAbstractTableModel::QAbstractTableModel;
 
     TdxSpreadSheetTableView* View() const { return view_; }
     void SetView(TdxSpreadSheetTableView* view);
-    // Grows until there is room behind this cell and behind the last one that is used.
+    // Grows until there are spare rows and columns behind this cell and behind the last used one.
     void MakeRoomBehind(CellPosition cell);
     int Count(Axis axis) const { return size_[axis]; }
 
-    // What is written in a cell: nothing for a zero while zeros are hidden.
+    // The value that a cell displays. It is blank for a zero while zeros are hidden.
     CellValue ShownValue(CellPosition at) const;
 
     int rowCount(const QModelIndex& parent) const override { return parent.isValid() ? 0 : size_.row; }

@@ -24,12 +24,12 @@ PageFont FontOnPaper(const CellFont& font, double scale = 1) {
     return {font.name, std::clamp(font.size, 1, 409) * scale, font.bold, font.italic, font.underline, font.strikeOut};
 }
 
-// The rows, or the columns, of a sheet, and where they are cut into pages.
+// The rows or the columns of a sheet, and how they are divided into pages.
 struct Division {
     Axis axis;
-    std::vector<double> sizes;  // points before scaling; 0 for what isn't printed
+    std::vector<double> sizes;  // points before scaling; 0 for a line that isn't printed
     PageSetup::Lines titles;
-    std::set<int> linesWithOwnTitles;  // pages that start there bring their titles along
+    std::set<int> linesWithOwnTitles;  // pages that start with these lines contain titles already
     std::vector<int> starts;           // the first line of each page
 
     double Total() const { return std::accumulate(sizes.begin(), sizes.end(), 0.0); }
@@ -41,7 +41,8 @@ struct Division {
     }
     int PageCount() const { return int(starts.size()); }
 
-    // Titles that would fill half of each page are no help to anybody. The first columns alone still name the rows.
+    // Titles that would fill more than half of each page aren't repeated. Of title columns, the first ones are still
+    // repeated as far as they fit, since they name the rows.
     void DivideIntoPages(double room, const std::set<int>& breaks, PageSetup::Lines wantedTitles) {
         titles = {wantedTitles.first, std::min(wantedTitles.last, int(sizes.size()) - 1)};
         double repeated = SizeOf(titles);
@@ -80,10 +81,10 @@ struct Division {
     }
 };
 
-// The lines of one page with their edges on the paper.
+// The lines of one page, and the positions of their edges on the paper.
 struct PlacedLines {
     std::vector<int> lines;
-    std::vector<double> edges;  // one more than lines
+    std::vector<double> edges;  // one more than there are lines
 
     PlacedLines(const Division& division, int page, double scale) : lines(division.LinesOfPage(page)), edges{0} {
         for (const int line : lines) edges.push_back(edges.back() + division.sizes[size_t(line)] * scale);
@@ -91,7 +92,7 @@ struct PlacedLines {
     void MoveBy(double distance) {
         for (double& edge : edges) edge += distance;
     }
-    // The edges around those of these lines that are on the page.
+    // The outer edges of those lines from `first` to `last` that are on the page.
     std::pair<double, double> EdgesAround(int first, int last) const {
         return {edges[size_t(std::ranges::lower_bound(lines, first) - lines.begin())],
                 edges[size_t(std::ranges::upper_bound(lines, last) - lines.begin())]};
@@ -140,7 +141,7 @@ public:
     }
 
 private:
-    // Whatever the margins and headers ask for, a fifth of the paper is left for the cells.
+    // However large margins and headers are, a fifth of the paper's width and height is left for the cells.
     void PlaceBody() {
         const auto margin = [](double inches, double side, const QString& codes = {}) {
             const double text = HeaderSections(codes, {}).Height();
@@ -157,7 +158,7 @@ private:
     }
 
     void MeasureLines() {
-        constexpr int narrowest = 2;  // pixels: reports hide a column by giving it next to no width
+        constexpr int narrowest = 2;  // in pixels; reports hide a column by making it even narrower
         for (int column = 0; column < sheet_.Count(Axis::Columns); ++column) {
             const int pixels = sheet_.Line(Axis::Columns, column).hidden ? 0 : sheet_.SizeOf(Axis::Columns, column);
             columns_.sizes.push_back(pixels < narrowest ? 0 : pixels * PointsPerPixel);
@@ -182,7 +183,8 @@ private:
         return height > 0 ? height : FontOnPaper(sheet_.Style({row, 0}).font).LineHeight();
     }
 
-    // A list that begins on a page of its own, as that of the next company does, has its heading there.
+    // Finds the pages on which the report itself writes the heading again, as at the beginning of the next company's
+    // list. Titles aren't repeated there.
     void FindOwnTitles() {
         constexpr int linesAbove = 10;
         const int heading = setup_.TitleLines(Axis::Rows).last;
@@ -204,13 +206,14 @@ private:
         scale_ = setup_.fitsToPages ? 1 : std::clamp(setup_.scale / 100.0, SmallestScale, 4.0);
         FitWideColumns();
         const int wide = setup_.fitsToPages ? std::max(setup_.pagesWide, 0) : 0;
-        // Pages that the report itself asks for are kept.
+        // The report's own page breaks are kept, even if that gives more pages than pagesTall.
         const int tall = setup_.fitsToPages && setup_.pagesTall > 0
                              ? std::max(setup_.pagesTall, int(sheet_.RowBreaks.size()) + 1)
                              : 0;
         if (wide > 0 && columns_.Total() > 0) scale_ = std::min(scale_, wide * body_.width() / columns_.Total());
         if (tall > 0 && rows_.Total() > 0) scale_ = std::min(scale_, tall * body_.height() / rows_.Total());
-        // Rather than leave a name out on all pages but the first, the letters get a little smaller.
+        // If slightly smaller letters make all title columns fit into half a page, the scale is reduced, so that later
+        // pages repeat all of them.
         constexpr double littleSmaller = 0.85;
         const double roomForTitles =
             body_.width() / 2 / std::max(columns_.SizeOf(setup_.TitleLines(Axis::Columns)), 1.0);
@@ -225,8 +228,8 @@ private:
         for (double& height : rows_.sizes) height = std::min(height, body_.height() / scale_);
     }
 
-    // A page of text stands in one column, which may be wider than the paper. Its lines must shrink alike, or its
-    // frames would no longer meet.
+    // A page of a text report is a single column, which may be wider than the paper. All its lines must shrink equally,
+    // or the parts of a frame would no longer meet.
     void FitWideColumns() {
         for (int column = 0; column < int(columns_.sizes.size()); ++column) {
             double& width = columns_.sizes[size_t(column)];
@@ -239,13 +242,13 @@ private:
                         needed = std::max(
                             needed, TextWidth(ReadableText(sheet_.ValueOf(cell), style), FontOnPaper(style.font)));
                 });
-            constexpr double widerOnPaper = 1.05;  // the screen rounds the size of letters
+            constexpr double widerOnPaper = 1.05;  // the screen rounds letter sizes, so texts may be wider on paper
             width = std::clamp(needed + 3 * Padding, body_.width() / scale_, width * widerOnPaper);
             scale_ = std::min(scale_, body_.width() / width);
         }
     }
 
-    // It lies below the borders, and strikes out no text that runs on into the next cells.
+    // The grid is drawn below the borders, and doesn't cross a text that continues into the next cells.
     void AddGrid(Page& page, const PlacedLines& rows, const PlacedLines& columns) const {
         constexpr double width = 0.25;
         std::vector<PageLine> grid;
@@ -373,8 +376,8 @@ private:
     PageSetup setup_;
     bool showsZeros_;
     QSizeF paper_;
-    QRectF frame_;  // inside the margins
-    QRectF body_;   // and without the headings
+    QRectF frame_;  // the paper without its margins
+    QRectF body_;   // frame_ without row and column headings
     double scale_ = 1;
     Division rows_{Axis::Rows}, columns_{Axis::Columns};
 };

@@ -4,8 +4,8 @@
 #include "platform/workbook/header_sections.h"
 #include "platform/workbook/workbook.h"
 
-// Sheets on paper, each by its own page set-up. A page is made when it is asked for: a report has thousands.
-// Empty sheets have none.
+// The printed pages of sheets, each sheet with its own page setup. A page is created only when it is requested, since a
+// report has thousands. Empty sheets have no pages.
 class SheetPages : public PrintDocument {
 public:
     struct Options {
@@ -18,7 +18,7 @@ public:
     ~SheetPages() override;
 
     int PageCount() const override { return pageCount_; }
-    Page PageAt(int index) const override;  // blank once the sheets are gone
+    Page PageAt(int index) const override;  // blank if the sheets have been removed
 
 private:
     class Layout;

@@ -27,7 +27,7 @@ SheetPane::SheetPane(QWidget* parent, SheetModel& model) : QTableView(parent), m
         connect(&header, &QHeaderView::sectionResized, this, [this, axis](int line, int, int pixels) {
             if (!isSizing_ && model_.View()) Guarded([=, this] { OnLineDragged(axis, line, pixels); });
         });
-        // The toolkit would measure only the cells that are in view.
+        // The toolkit would fit the size only to the visible cells.
         disconnect(&header, SIGNAL(sectionHandleDoubleClicked(int)), this, nullptr);
     }
     connect(horizontalHeader(), &QHeaderView::sectionHandleDoubleClicked, this, [this](int column) {
@@ -55,7 +55,7 @@ void SheetPane::SetLineSize(Axis axis, int line, int pixels) {
 void SheetPane::ApplyLayout() {
     const QScopedValueRollback sizing(isSizing_, true);
     const Worksheet& sheet = model_.View()->Cells();
-    // A heading that is being shown works out the place of all lines at each change of one.
+    // While headings are updated on the screen, each change of one line recalculates the positions of all.
     setUpdatesEnabled(false);
     for (const Axis axis : {Axis::Rows, Axis::Columns}) {
         QHeaderView& header = Header(axis);
@@ -67,7 +67,8 @@ void SheetPane::ApplyLayout() {
             if (!hidden) SetLineSize(axis, line, ToZoomedPixels(sheet.SizeOf(axis, line)));
         }
     }
-    // The toolkit's time for each grows with their number.
+    // The more spans there are, the longer the toolkit needs for each, so only the first 2,000 merged areas are shown
+    // as such.
     constexpr size_t mostSpans = 2000;
     clearSpans();
     for (const CellArea& area : std::span(sheet.MergedAreas()).first(std::min(sheet.MergedAreas().size(), mostSpans))) {
@@ -81,7 +82,7 @@ void SheetPane::ApplyLayout() {
 void SheetPane::ShowHeadings(const QFont& font) {
     QFont zoomed = font;
     if (font.pointSizeF() > 0) zoomed.setPointSizeF(font.pointSizeF() * model_.View()->ZoomFactor() / NaturalZoom);
-    // The lines of a printed text are lower than usual: their numbers would cover each other.
+    // Lines of a printed text are lower than usual rows, so their row numbers need a smaller font to fit.
     constexpr int linesLookedAt = 20;
     int tallest = 0;
     for (int row = 0; row < linesLookedAt; ++row) tallest = std::max(tallest, verticalHeader()->sectionSize(row));

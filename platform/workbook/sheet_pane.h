@@ -4,19 +4,20 @@
 
 #include "platform/workbook/sheet_model.h"
 
-// A window on the cells of a sheet, with their headings.
+// Shows the cells of a sheet with their row and column headings.
 class SheetPane : public QTableView {
 public:
     SheetPane(QWidget* parent, SheetModel& model);
 
     QHeaderView& Header(Axis axis) const;
     QScrollBar& ScrollBar(Axis axis) const;
-    // Sizes and hides the lines as the sheet says. Rows without a height of their own get the usual one.
+    // Sets the sizes of rows and columns, and hides them, as the sheet says. Rows without a height of their own get the
+    // usual one.
     void ApplyLayout();
     void ShowHeadings(const QFont& font);
     int ToZoomedPixels(int pixels) const;
 
-    // What the user does to the headings.
+    // Called when the user drags the edge of a heading, or double-clicks it to fit a column's width.
     std::function<void(Axis axis, int line, int pixels)> OnLineDragged;
     std::function<void(int column)> OnFitColumn;
 
@@ -30,7 +31,7 @@ private:
     bool isSizing_ = false;
 };
 
-// Lies over the grid and keeps its first rows or columns in view.
+// Covers part of the grid and keeps the first rows, columns or both visible while the grid scrolls.
 class FrozenPane : public SheetPane {
 public:
     FrozenPane(SheetPane& grid, SheetModel& model, bool freezesRows, bool freezesColumns);

@@ -5,7 +5,7 @@
 
 class TCustomEdit;
 
-// Asks for the one text that a command of a sheet needs.
+// Asks the user for the text that a command of a sheet needs, such as the sheet's new name.
 class TSheetTextForm : public TForm, public TSheetTextFormComponents {
     Q_OBJECT
 
@@ -15,14 +15,14 @@ public:
 
         QString title;
         QString request;
-        QString text;  // to begin with
+        QString text;  // shown at the beginning
         Kind kind = OneLine;
     };
     using Accept = std::function<void(const QString&)>;
 
     explicit TSheetTextForm(TComponent* owner = nullptr) : TForm(owner) {}
 
-    // When take raises, the window stays for a better answer.
+    // If `accept` raises an exception, the window stays open, so that the user can correct the text.
     static void Ask(const Question& question, Accept accept);
 
     void OkClick(TObject* Sender);

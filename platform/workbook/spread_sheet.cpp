@@ -92,7 +92,8 @@ QRect TdxSpreadSheet::CellRect(CellPosition cell) {
 }
 
 bool TdxSpreadSheet::HandleWidgetEvent(QEvent& event) {
-    // The user acts on what code has written and selected by now.
+    // Pending changes by code are shown first, so that the user's key or click applies to the present cells and
+    // selection.
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::MouseButtonPress) ShowChanges();
     if (event.type() == QEvent::MouseButtonDblClick) {
         const QPoint at = ScreenToClient(static_cast<QMouseEvent&>(event).globalPosition().toPoint());
@@ -122,7 +123,7 @@ bool TdxSpreadSheet::ShowMenu(QPoint screenPoint, bool byMouse) {
 void TdxSpreadSheet::DblClick() {
     const QPointer<TdxSpreadSheet> alive(this);
     TWinControl::DblClick();
-    // Not when the handler has opened another window.
+    // Editing doesn't begin if the handler has opened another window.
     if (alive && Focused()) SheetWidget().Grid().BeginEdit();
 }
 

@@ -6,18 +6,18 @@
 
 class SpreadSheetWidget;
 
-// Shows a workbook, one sheet at a time, with a tab for each. Code changes the sheets; the window follows by itself
-// once the program is idle. Its font is that of the headings: cells have their own.
+// Shows a workbook, one sheet at a time, with a tab for each. When code changes the sheets, the window updates itself
+// as soon as the program is idle. The control's font is used for the headings, since cells have their own fonts.
 class TdxSpreadSheet : public TWinControl {
     Q_OBJECT
 
 public:
-    // What the user may do. Code that writes to cells isn't held to it.
+    // What the user may do. Code may write to cells in any case.
     struct TOptionsBehavior {
         bool Editing = true;     // type, paste, cut and clear
         bool Inserting = true;   // rows and columns
         bool Deleting = true;    // rows and columns
-        bool Protected = false;  // from renaming sheets, and from hiding and showing rows and columns
+        bool Protected = false;  // forbids renaming sheets, and hiding and showing rows and columns
     };
 
     explicit TdxSpreadSheet(TComponent* owner = nullptr);  // with one sheet
@@ -26,14 +26,14 @@ public:
     Workbook& Book() { return book_; }
     int SheetCount() const { return int(sheets_.size()); }
     TdxSpreadSheetTableView& Sheet(int index) const;  // raises EListError
-    // The first one becomes the active one.
+    // The first sheet that is added becomes the active one.
     template <class View = TdxSpreadSheetTableView>
     View& AddSheet() {
         return static_cast<View&>(*sheets_.emplace_back(std::make_unique<View>(*this)));
     }
     void RemoveLastSheet();
     void ClearAll();  // leaves no sheet
-    // Shows the other book's sheets in place of its own.
+    // Replaces the sheets by those of the other book, which loses them.
     template <class View = TdxSpreadSheetTableView>
     void MoveSheetsFrom(Workbook& other) {
         ClearAll();
@@ -49,13 +49,13 @@ public:
     bool ShowZeroValues() const { return showZeroValues_; }
     void SetShowZeroValues(bool show);
 
-    // Brings the window up to date now.
+    // Updates the window immediately.
     void ShowChanges();
-    // In the control's own pixels. Nothing on headings, scroll bars and tabs.
+    // Positions are in pixels of this control. Returns nothing for headings, scroll bars and tabs.
     std::optional<CellPosition> CellAt(int x, int y);
     QRect CellRect(CellPosition cell);
     bool IsEditing() const;
-    int TopRow();  // the first that is seen below the frozen ones
+    int TopRow();  // the first visible row below the frozen ones
     void SetTopRow(int row);
     void ScrollTo(CellPosition cell);
 

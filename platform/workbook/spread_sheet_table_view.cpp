@@ -11,7 +11,7 @@ namespace {
 constexpr int SmallestZoom = 10;
 constexpr int LargestZoom = 400;
 
-// A book that was read from a file has its sheets before their views.
+// A workbook that was read from a file already has its sheets, so the next view gets the first one without a view.
 Worksheet& CellsForNextView(TdxSpreadSheet& owner) {
     Workbook& book = owner.Book();
     if (owner.SheetCount() < book.SheetCount()) return book.Sheet(owner.SheetCount());

@@ -6,8 +6,8 @@
 class TdxSpreadSheet;
 class TdxSpreadSheetTableViewController;
 
-// A sheet as somebody works with it: its cells, what is selected of them and how they are shown.
-// TdxSpreadSheet::AddSheet makes them.
+// A sheet as the user works with it: its cells, what is selected, and how it is displayed. TdxSpreadSheet::AddSheet
+// creates the views.
 class TdxSpreadSheetTableView : public TObject {
     Q_OBJECT
 
@@ -19,12 +19,13 @@ public:
     Worksheet& Cells() const { return cells_; }
     TdxSpreadSheetTableViewController& Controller();
 
-    // In between, the window catches up only a few times a second. Calls may nest; an end too many does no harm.
+    // Between these two calls the window is updated only a few times a second. Calls may nest, and an additional
+    // EndUpdate does no harm.
     void BeginUpdate() { ++updates_; }
     void EndUpdate();
     bool IsUpdating() const { return updates_ > 0; }
 
-    // A new sheet has neither.
+    // A new sheet has neither a selection nor a focused cell.
     const std::vector<CellArea>& Selection() const { return selection_; }
     std::optional<CellPosition> FocusedCell() const { return focus_; }
     void Select(const CellArea& area) { Select({area}, area.first); }
@@ -36,8 +37,8 @@ public:
     CellPosition FrozenAt() const { return cells_.FrozenAt; }
     void FreezePanes(CellPosition at);
 
-    bool IsEditable() const;  // by the user: the options allow it, and the sheet isn't protected
-    // The commands below do nothing when these, or the spreadsheet's options, don't allow them.
+    bool IsEditable() const;  // by the user: the options allow it and the sheet isn't protected
+    // The commands below do nothing if these functions or the spreadsheet's options forbid them.
     virtual bool CanClearCells() const { return true; }
     virtual bool CanCopyToClipboard() const { return true; }
     virtual bool CanCutToClipboard() const { return true; }

@@ -12,10 +12,11 @@
 
 namespace {
 
-// A report stays in its update for as long as it is shown, so an update may slow the window but never stop it.
+// The pause between window updates while code is between BeginUpdate and EndUpdate. A report stays there as long as it
+// is shown, so the window must still be updated, only less often.
 constexpr int UpdatingPause = 200;  // milliseconds
 
-// The colour and style of the control's font are not meant for headings and tabs.
+// Headings and tabs use the family and size of the control's font, but not its colour and style.
 void UsePlainFont(QWidget& widget, const QFont& of) {
     QFont font = QApplication::font();
     font.setFamily(of.family());
@@ -125,7 +126,7 @@ void SpreadSheetWidget::EndRename(bool keep) {
 
 bool SpreadSheetWidget::eventFilter(QObject*, QEvent* event) {
     if (event->type() == QEvent::FocusOut && static_cast<QFocusEvent*>(event)->reason() != Qt::PopupFocusReason)
-        QTimer::singleShot(0, this, [this] { EndRename(true); });  // a message can't be shown while the focus moves
+        QTimer::singleShot(0, this, [this] { EndRename(true); });  // an error can't be shown while the focus moves
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
     if (key != Qt::Key_Return && key != Qt::Key_Enter && key != Qt::Key_Escape) return false;
     EndRename(key != Qt::Key_Escape);

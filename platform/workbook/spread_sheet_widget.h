@@ -8,15 +8,15 @@ class QTabBar;
 class SheetGrid;
 class TdxSpreadSheet;
 
-// The grid of the active sheet above the tabs of all.
+// Shows the grid of the active sheet, and below it a tab for each sheet.
 class SpreadSheetWidget : public QWidget {
 public:
     SpreadSheetWidget();
 
-    void Attach(TdxSpreadSheet* control);  // none: the control's sheets are about to go
+    void Attach(TdxSpreadSheet* control);  // null before the control's sheets are destroyed
     SheetGrid& Grid() const { return *grid_; }
 
-    // Called for every cell that is written; the window catches up once for all of them.
+    // Called for every cell that is written. The window is updated once for all of them.
     void NoteChange();
     void CatchUp();
 

@@ -84,7 +84,8 @@ void TdxSpreadSheetTableViewController::PasteSpecial(const PasteOptions& options
     if (const auto place = PasteCells(view_.Cells(), view_.Selection().front(), options)) view_.Select(*place);
 }
 
-// Amounts that stayed below the first cell would go on counting in sums, unseen.
+// A merged area shows only its first cell, and amounts in the others would still count in sums. So these are deleted,
+// after a question to the user.
 void TdxSpreadSheetTableViewController::MergeSelection() {
     const QPointer alive(&view_);
     Worksheet& cells = view_.Cells();
@@ -99,7 +100,7 @@ void TdxSpreadSheetTableViewController::MergeSelection() {
         return;
     if (!alive) return;
     for (const CellPosition at : covered) cells.SetValue(at, {});
-    cells.Create(area.last);  // only what is used shows as merged
+    cells.Create(area.last);  // areas are shown as merged only up to the last existing cell
     cells.Merge(area);
 }
 
@@ -145,7 +146,7 @@ void TdxSpreadSheetTableViewController::ChangeLines(SheetCommand command, Axis a
     const CellArea area = view_.Selection().front();
     if (command == Insert) return cells.Insert(axis, area.first[axis], area.Count(axis));
     if (command == Delete) return cells.Delete(axis, area.first[axis], area.Count(axis));
-    // With all cells selected, hidden columns come back as well as hidden rows.
+    // If all cells are selected, this shows hidden columns as well as hidden rows.
     for (const Axis each : {axis, OtherAxis(axis)})
         for (int line = area.first[each]; line <= area.last[each] && area.CoversAll(OtherAxis(each)); ++line)
             if (cells.Line(each, line).hidden != (command == Hide)) cells.SetHidden(each, line, command == Hide);

@@ -15,33 +15,33 @@ enum class SheetCommand {
     Format,
     Merge,
     Unmerge,
-    // For whole rows or whole columns.
+    // These commands apply to selected whole rows or columns.
     Insert,
     Delete,
     Hide,
     Unhide,
-    // For the focused cell.
+    // These commands apply to the focused cell.
     EditComment,
     DeleteComment,
     EditLink,
     OpenLink,
     RemoveLink,
-    // For the sheet.
+    // These commands apply to the sheet.
     Rename,
     Protect,
     Unprotect,
 };
 
-// What the user may do to the selection of a sheet, and by which keys and menu items.
+// Decides which commands the user may apply to a sheet's selection, and offers them by keys and in a menu.
 class TdxSpreadSheetTableViewController {
 public:
     explicit TdxSpreadSheetTableViewController(TdxSpreadSheetTableView& view) : view_(view) {}
     virtual ~TdxSpreadSheetTableViewController() = default;
 
     bool Allows(SheetCommand command) const;
-    void Execute(SheetCommand command);  // does nothing when it isn't allowed
+    void Execute(SheetCommand command);  // does nothing if the command isn't allowed
     void PasteSpecial(const PasteOptions& options);
-    // False for a key that is no command.
+    // Returns false if the key has no command.
     bool KeyDown(quint16 key, TShiftState shift);
     void FillMenu(TPopupMenu& menu);
 

@@ -2,9 +2,9 @@
 
 #include "platform/workbook/workbook.h"
 
-// The page breaks, headers and footers of a book as plain letters, beyond the limits that XLSX sets to them. Our own
-// files keep these in their custom properties, a piece in each.
-inline constexpr QLatin1StringView WholeSetupProperty("SayfaDuzeni");  // and the number of the piece, from 0
+// Converts the page breaks, headers and footers of a workbook to plain letters and back, since XLSX limits their number
+// and length. Our own files store these letters in custom properties, a piece in each.
+inline constexpr QLatin1StringView WholeSetupProperty("SayfaDuzeni");  // followed by the piece's number, from 0
 
 QByteArray EncodeWholeSetup(const Workbook& book);
-bool DecodeWholeSetup(const QByteArray& letters, Workbook& book);  // false when they are damaged
+bool DecodeWholeSetup(const QByteArray& letters, Workbook& book);  // false if `letters` are damaged

@@ -4,7 +4,7 @@
 
 #include "platform/workbook/worksheet.h"
 
-// Sheets that share their styles and whose formulas may read each other. It knows no window.
+// Sheets that share their styles and whose formulas may read each other. This class is independent of any window.
 class Workbook {
 public:
     static constexpr int MostSheets = 1024;
@@ -16,24 +16,24 @@ public:
     int SheetCount() const { return int(sheets_.size()); }
     Worksheet& Sheet(int index) const;             // raises EListError
     Worksheet* FindSheet(QStringView name) const;  // case does not count
-    // It is named by the word and its number, or the next number that is free.
+    // The sheet's name is `word` with the sheet's number, or with the next number that is free.
     Worksheet& AddSheet(const QString& word);
     static void RequireRoomFor(int sheets);
     void RemoveLastSheet();  // formulas that read it lose their reference
     void Clear();
-    // Takes the other's sheets in place of its own.
+    // Replaces the sheets by those of the other book, which loses them.
     void MoveSheetsFrom(Workbook& other);
-    // Expires when sheets go: for those who hold on to them while a window is open.
+    // Expires when sheets are removed, so that code which refers to them while a window is open can notice it.
     std::weak_ptr<void> SheetsLifetime() const { return life_; }
 
     CellStyles& Styles() { return styles_; }
     const CellStyles& Styles() const { return styles_; }
 
-    // Results of formulas belong to an edition; a new one begins when something that they read changes.
+    // Results of formulas are valid for one revision. A new revision begins when something that formulas read changes.
     quint64 Revision() const { return revision_; }
     void InvalidateResults() { ++revision_; }
 
-    // Called at every change, and in the midst of it: it may only take a note.
+    // Called in the middle of each change, so it must not do more than record that there was one.
     std::function<void()> OnChange;
     void NotifyChange() const {
         if (OnChange) OnChange();

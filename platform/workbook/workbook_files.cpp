@@ -13,7 +13,7 @@
 
 namespace {
 
-// What cells show. A format code is read once, not for each of a million numbers.
+// Returns the texts that cells display. Each format code is parsed only once, not for each of a million numbers.
 class ShownTexts {
 public:
     explicit ShownTexts(const WriteOptions& options) : showsZeros_(options.showsZeros) {}
@@ -29,7 +29,7 @@ private:
     std::unordered_map<const CellStyle*, NumberFormat> formats_;
 };
 
-// Code page 1254 has no frames.
+// Frame characters are replaced, since code page 1254 doesn't have them.
 QString QuoteIfNeeded(QString text, QChar separator) {
     for (QChar& c : text)
         if (c >= u'─' && c <= u'┼') c = c == u'─' ? u'-' : c == u'│' ? u'|' : u'+';
@@ -42,7 +42,7 @@ QString CssColor(TColor color) { return u"#%1"_s.arg(ColorToRgb(color) & 0xFFFFF
 
 QString CssOf(const CellStyle& style) {
     const CellFont& font = style.font;
-    // The name may come from somebody's file, and must not end the rule.
+    // The name may come from an untrusted file, and must not be able to end the CSS rule.
     QString name = font.name;
     name.removeIf([](QChar c) { return !c.isLetterOrNumber() && c != u' ' && c != u'-'; });
     QString css = u"font:%1%2%3pt '%4';color:%5;"_s.arg(font.italic ? u"italic "_s : QString(),
@@ -151,7 +151,7 @@ Worksheet& AddSheetNamed(Workbook& book, const QString& name) {
     try {
         sheet.SetName(name);
     } catch (const ESpreadSheetError&) {
-        // Its cells are worth more than its name.
+        // The sheet keeps its automatic name, since its cells are more important.
     }
     return sheet;
 }

@@ -2,13 +2,14 @@
 
 #include "platform/workbook/workbook_files.h"
 
-// Behind ReadWorkbook. They fill an empty book, and raise an Exception that says what is wrong with the file.
+// ReadWorkbook calls these functions. They fill an empty book, or raise an Exception that says what is wrong with the
+// file.
 
-// Far above any report, far below what would bring the machine down.
+// Far more than any report has, and far less than would exhaust the machine's memory.
 constexpr qint64 MostCellsOfAFile = 10'000'000;
 
 void ReadXlsx(const QString& fileName, Workbook& book);
 void ReadXls(const QString& fileName, Workbook& book);
 
-// With its own name where the book allows that.
+// Adds a sheet with this name, or with an automatic name if the book doesn't allow this one.
 Worksheet& AddSheetNamed(Workbook& book, const QString& name);

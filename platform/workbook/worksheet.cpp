@@ -5,7 +5,7 @@
 
 namespace {
 
-// What spreadsheet files allow.
+// Rules for the names of sheets in spreadsheet files.
 constexpr qsizetype LongestName = 31;
 constexpr QStringView NotInNames = u":\\/?*[]";
 
@@ -14,7 +14,7 @@ auto FirstCellFrom(Cells& row, int column) {
     return std::ranges::lower_bound(row, column, {}, [](const SheetCell& cell) { return int(cell.column); });
 }
 
-// Makes room for so many items, or takes them away when the count is below zero.
+// Inserts `count` empty items at `first`, or removes items there if `count` is negative.
 template <class Item>
 void Shift(std::vector<Item>& items, int first, int count) {
     const int size = int(items.size());
@@ -34,7 +34,7 @@ void Shift(std::vector<Item>& items, int first, int count) {
 }  // namespace
 
 bool IsLinkAddress(const QString& address) {
-    constexpr qsizetype longest = 255;  // that a file takes, whatever its letters
+    constexpr qsizetype longest = 255;  // the longest address that every file can store
     return address.size() <= longest &&
            std::ranges::any_of(std::array{u"http://", u"https://", u"mailto:"}, [&](QStringView scheme) {
                return address.startsWith(scheme) && address.size() > scheme.size();
@@ -46,7 +46,7 @@ void Worksheet::SetName(const QString& name) {
         std::ranges::any_of(name, [](QChar c) { return NotInNames.contains(c); }))
         throw ESpreadSheetError(
             u"Sayfa adı boş olamaz, %1 harfi geçemez ve şunları içeremez: %2"_s.arg(LongestName).arg(NotInNames));
-    if (name.startsWith(u'\'') || name.endsWith(u'\''))  // no file takes it
+    if (name.startsWith(u'\'') || name.endsWith(u'\''))  // spreadsheet files don't allow this
         throw ESpreadSheetError(u"Sayfa adı kesme işaretiyle başlayamaz ve bitemez."_s);
     if (const Worksheet* const other = book_->FindSheet(name); other && other != this)
         throw ESpreadSheetError(u"'%1' adında bir sayfa zaten var"_s.arg(name));
@@ -70,7 +70,7 @@ SheetCell& Worksheet::FindOrCreate(CellPosition at) {
     if (!at.IsOnSheet()) RaiseBeyondSheet();
     if (at.row >= int(cells_.size())) cells_.resize(size_t(at.row) + 1);
     std::vector<SheetCell>& row = cells_[size_t(at.row)];
-    // The rows of a report are alike.
+    // The rows of a report usually have the same number of cells.
     if (row.empty() && at.row > 0) row.reserve(cells_[size_t(at.row) - 1].size());
     const auto place = row.empty() || row.back().column < at.column ? row.end() : FirstCellFrom(row, at.column);
     if (place != row.end() && place->column == at.column) return *place;
@@ -133,7 +133,7 @@ void Worksheet::ChangeCells(const CellArea& area, Change change) {
     book_->NotifyChange();
 }
 
-// The change is made once for each style that is met.
+// Applies `change` only once to each style, and reuses the result for other cells with that style.
 std::function<StyleId(StyleId)> Worksheet::CachedStyleChange(const StyleChange& change) const {
     return [&styles = book_->Styles(), &change, changed = std::unordered_map<StyleId, StyleId>()](StyleId id) mutable {
         const auto [entry, isNew] = changed.try_emplace(id);

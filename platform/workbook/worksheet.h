@@ -9,7 +9,7 @@
 #include "platform/workbook/page_setup.h"
 #include "platform/workbook/sheet_cell.h"
 
-// A row or a column. It exists from its first cell on, but may be given a size before that.
+// A row or a column. It exists as soon as it has a cell, but may be given a size before that.
 struct SheetLine {
     static constexpr int UsualSize = -1;
 
@@ -17,21 +17,21 @@ struct SheetLine {
     bool exists = false;
     bool hidden = false;
     quint8 outlineLevel = 0;  // how many groups it is in
-    int requestedSize = -1;   // in the unit of the one who set the size, for him to read back exactly
+    int requestedSize = -1;   // in the unit of the code that set it, which can then read back the exact size
 };
 
-// What hangs on a cell beside its value.
+//
 struct CellNote {
     QString comment;
     QString link;  // see IsLinkAddress
 
     friend bool operator==(const CellNote&, const CellNote&) = default;
 };
-// Web pages and mail only: a sheet may be anybody's, and a link to a file could start a program.
+// Allows only web and mail addresses, since a sheet may come from anybody, and a link to a file could start a program.
 bool IsLinkAddress(const QString& address);
 
-// The cells of a sheet. Only those that were created take room; what writes to a cell creates it, and raises
-// ESpreadSheetError for a place beyond the sheet.
+// The cells of a sheet. Only cells that were created need memory. Functions that write to a cell create it, and raise
+// ESpreadSheetError for a position beyond the sheet.
 class Worksheet {
 public:
     using StyleChange = std::function<void(CellStyle&)>;
@@ -40,13 +40,13 @@ public:
 
     Workbook& Book() const { return *book_; }
     const QString& Name() const { return name_; }
-    void SetName(const QString& name);  // raises for one that a sheet can't have, or that another has
+    void SetName(const QString& name);  // raises ESpreadSheetError for an invalid name, or one of another sheet
 
     const SheetCell* Find(CellPosition at) const;
     void Create(CellPosition at) { FindOrCreate(at); }
     std::span<const SheetCell> CellsOfRow(int row, int firstColumn = 0,
                                           int lastColumn = LineLimit(Axis::Columns) - 1) const;
-    // The cells that exist, row by row.
+    // Visits the cells that exist, row by row.
     template <class Visit>
     void ForEachCell(const CellArea& area, Visit visit) const {
         for (int row = area.first.row; row <= std::min(area.last.row, Count(Axis::Rows) - 1); ++row)
@@ -54,7 +54,7 @@ public:
                 visit(CellPosition{row, cell.column}, cell);
     }
 
-    // That of a formula is its result.
+    // The value of a formula is its result.
     CellValue Value(CellPosition at) const;
     CellValue ValueOf(const SheetCell& cell) const;
     void SetValue(CellPosition at, const CellValue& value);
@@ -65,35 +65,37 @@ public:
     const CellStyle& StyleOf(const SheetCell& cell) const;
     void SetStyle(CellPosition at, const CellStyle& style);
     void SetStyle(CellPosition at, StyleId style);
-    // These leave out the cells that don't exist.
+    // These two change only cells that exist.
     void ChangeStyle(const CellArea& area, const StyleChange& change);
     void ClearValues(const CellArea& area);
-    // For the cells that it has and those to come; it creates none.
+    // Changes the style of existing cells and of those that will be created later. It creates none itself.
     void Format(const CellArea& area, const StyleChange& change);
     const BlankStyles& Blanks() const { return blanks_; }
-    // The cells exist no longer; those written there later begin with the blank style of their place.
+    // Removes the cells. Cells that are written there later begin with the style that blank cells have at that place.
     void Erase(const CellArea& area);
 
-    // The first cell of such an area takes the room of all.
+    // In a merged area, the first cell fills the place of all its cells.
     const std::vector<CellArea>& MergedAreas() const { return merged_; }
-    void Merge(const CellArea& area);  // those that it touches are parted
+    void Merge(const CellArea& area);  // unmerges areas that overlap this one
     void Unmerge(const CellArea& area);
-    // For areas that are known to touch no other: a file has thousands.
+    // Merges an area that is known to overlap no other. This saves the search for others, since a file may have
+    // thousands.
     void AddMergedArea(const CellArea& area);
 
     const std::map<CellPosition, CellNote>& Notes() const { return notes_; }
     CellNote Note(CellPosition at) const;
     void SetNote(CellPosition at, const CellNote& note);
 
-    // While it has one, even an empty one, the user changes nothing on the sheet. It keeps slips away, not people.
+    // While this has a value, even an empty text, the user can't change the sheet. That prevents mistakes, but is no
+    // protection against an attacker.
     std::optional<QString> ProtectionPassword;
     PageSetup Setup;
     std::set<int> RowBreaks;  // the rows that begin a page
     CellPosition FrozenAt;    // the rows above this cell and the columns before it don't scroll
 
-    // Up to the last one that exists.
+    // The number of lines up to the last one that exists.
     int Count(Axis axis) const { return LinesOf(axis).used; }
-    // The area without what lies behind the last row and column; its first cell always stays.
+    // The area without what lies behind the last existing row and column. Its first cell is always included.
     CellArea UsedPartOf(CellArea area) const;
     SheetLine Line(Axis axis, int index) const;
     int SizeOf(Axis axis, int index) const;
@@ -102,18 +104,19 @@ public:
     void SetSize(Axis axis, int index, int pixels, int requestedSize = -1);
     void ResetSize(Axis axis, int index);  // a row is then as high as its texts need
     void SetOutlineLevel(Axis axis, int index, int level);
-    // Up to the last one that exists or has a size, is hidden or grouped.
+    // The number of lines up to the last one that exists, has a size of its own, is hidden or is grouped.
     int StoredLineCount(Axis axis) const { return int(LinesOf(axis).all.size()); }
     void SetHidden(Axis axis, int index, bool hidden);
-    // Formulas go on reading the cells that they read before.
+    // Formulas are adjusted, so that they still read the same cells.
     void Insert(Axis axis, int first, int count);
     void Delete(Axis axis, int first, int count);
-    // For those who read from the right. Formulas give way to their results.
+    // Reverses the order of the columns, for people who read from right to left. Formulas are replaced by their
+    // results.
     void ReverseColumns();
-    // Changes whenever lines get another size or place.
+    // Changes whenever rows or columns get another size or position.
     quint64 LayoutRevision() const { return layoutRevision_; }
 
-    // A calculation reads these cells: when one of them changes, the results are out of date.
+    // Called when a calculation reads these cells, so that a change of one of them makes the results outdated.
     void MarkAsRead(const CellArea& area) const;
 
 private:
@@ -139,13 +142,13 @@ private:
 
     Workbook* book_;
     QString name_;
-    std::vector<std::vector<SheetCell>> cells_;  // by row, each in the order of its columns
+    std::vector<std::vector<SheetCell>> cells_;  // by row; the cells of a row are ordered by column
     BlankStyles blanks_;
     std::vector<CellArea> merged_;
     std::map<CellPosition, CellNote> notes_;
     Lines rows_;
     Lines columns_;
     quint64 layoutRevision_ = 0;
-    mutable CellArea areaRead_;  // around all that calculations have read in the edition readInRevision_
+    mutable CellArea areaRead_;  // covers all cells that calculations read in the revision readInRevision_
     mutable quint64 readInRevision_ = 0;
 };

@@ -11,7 +11,8 @@ namespace {
 
 [[noreturn]] void RefuseDamaged() { throw EStreamError(u"Dosya bozuk."_s); }
 
-// What the program beside this one finds in the file; tools/xls_cells.cpp says in which form.
+// Runs the separate program xls_cells, which writes out the cells of the file. tools/xls_cells.cpp describes the
+// output.
 QByteArray ReadEntries(const QString& fileName) {
     constexpr int patience = 60'000;
     constexpr qsizetype most = 128 << 20;
@@ -31,13 +32,13 @@ QByteArray ReadEntries(const QString& fileName) {
         entries += reader.readAll();
         if (entries.size() > most) throw EStreamError(u"Dosya çok büyük."_s);
     }
-    entries += reader.readAll();  // what came together with its end
+    entries += reader.readAll();  // output that arrived together with the program's end
     if (reader.state() != QProcess::NotRunning || reader.exitStatus() != QProcess::NormalExit || reader.exitCode() != 0)
         RefuseDamaged();
     return entries;
 }
 
-// The library writes dates and times out as texts.
+// Stores a date, a time or both. The library returns them as texts.
 void SetDateTime(Worksheet& sheet, CellPosition at, const QString& text) {
     constexpr double millisecondsPerDay = 86'400'000;
     const QDate date = QDate::fromString(text.left(10), Qt::ISODate);

@@ -10,9 +10,9 @@
 namespace {
 
 constexpr qint64 MostBytes = 512 << 20;
-constexpr qsizetype LargestSmallPart = 16 << 20;  // those that are held in memory whole
-constexpr qsizetype LongestText = 32'767;         // of the format
-constexpr qsizetype LongestMarkup = 1 << 20;      // of one tag or text
+constexpr qsizetype LargestSmallPart = 16 << 20;  // for parts that are loaded into memory as a whole
+constexpr qsizetype LongestText = 32'767;         // limit of the file format
+constexpr qsizetype LongestMarkup = 1 << 20;      // limit for a single tag or text
 constexpr qsizetype LongestFormula = 8192;
 constexpr int DeepestElement = 64;
 constexpr double DaysFrom1900To1904 = 1462;
@@ -20,7 +20,7 @@ constexpr double DaysFrom1900To1904 = 1462;
 [[noreturn]] void RaiseDamaged() { throw EStreamError(u"Dosya bozuk."_s); }
 [[noreturn]] void RaiseTooLarge() { throw EStreamError(u"Dosya çok büyük."_s); }
 
-// Programs differ in the prefixes that they give to the same names.
+// Removes namespace prefixes, since programs use different ones for the same names.
 struct PrefixRemover : pugi::xml_tree_walker {
     bool for_each(pugi::xml_node& node) override {
         const auto remove = [](auto named) {
@@ -32,7 +32,7 @@ struct PrefixRemover : pugi::xml_tree_walker {
     }
 };
 
-// _x000D_ stands for the character with that code.
+// Replaces codes such as _x000D_ by the character with that hexadecimal number.
 QString Unescape(QString text) {
     constexpr qsizetype length = 7;
     if (!text.contains(u"_x")) return text;
@@ -46,7 +46,8 @@ QString Unescape(QString text) {
     return plain;
 }
 
-// A part that may be of any size, as it is unpacked. The text of an element is handed over at its end.
+// A part of the file that may be of any size, so it is parsed while it is unpacked. End receives the text of each
+// element.
 class StreamedPart {
 public:
     virtual ~StreamedPart() = default;
@@ -70,7 +71,8 @@ protected:
     virtual void Begin(QStringView name, const QXmlStreamAttributes& attributes) = 0;
     virtual void End(QStringView name, const QString& text) = 0;
 
-    // A text may come in runs with a font each, and with its pronunciation, which is no part of it.
+    // A text may consist of several runs, each with its own font. It may also come with its pronunciation, which is
+    // left out.
     void CollectRun(QStringView name, const QString& text) {
         if (name == u"t" && !isInPronunciation_) runs_ += text;
         if (runs_.size() > LongestText * 7) RaiseTooLarge();
@@ -80,7 +82,7 @@ protected:
 private:
     void HandleToken() {
         const QStringView name = xml_.qualifiedName().mid(xml_.qualifiedName().indexOf(u':') + 1);
-        if (xml_.isDTD()) RaiseDamaged();  // no spreadsheet has one; they are for entities that grow without end
+        if (xml_.isDTD()) RaiseDamaged();  // no spreadsheet needs a DTD, and its entities could expand endlessly
         if (name == u"rPh") isInPronunciation_ = xml_.isStartElement();
         if (xml_.isStartElement()) {
             if (++depth_ > DeepestElement) RaiseDamaged();
@@ -102,12 +104,12 @@ private:
     bool isInPronunciation_ = false;
 };
 
-// What the sheets of a file share.
+// Data that all sheets of a file share.
 struct Context {
     QStringList texts;
     std::vector<StyleId> styles;
     bool countsFrom1904 = false;
-    qint64 itemsLeft = MostCellsOfAFile;  // cells, texts, lines and merged areas together
+    qint64 itemsLeft = MostCellsOfAFile;  // for cells, texts, lines and merged areas together
 
     void CountItems(qint64 count = 1) {
         if ((itemsLeft -= count) < 0) RaiseTooLarge();
@@ -133,7 +135,7 @@ private:
 
 bool IsOn(QStringView flag) { return flag == u"1" || flag == u"true"; }
 
-// 0 for what is no number or makes no sense.
+// Returns the number, but at most `most`, and 0 if the text isn't a positive number.
 double ParsePositive(QStringView text, double most) {
     const double number = text.toDouble();
     return number > 0 ? std::min(number, most) : 0;
@@ -161,7 +163,7 @@ private:
         } else if (name == u"hyperlink") {
             ReadLink(given);
         } else if (name == u"sheetProtection") {
-            // The file has only a digest of the password.
+            // The file has only a hash of the password, so the sheet is protected with an empty one.
             if (IsOn(given.value("sheet"_L1))) sheet_.ProtectionPassword.emplace();
         } else if (name == u"rowBreaks" || name == u"colBreaks") {
             isInRowBreaks_ = name == u"rowBreaks";
@@ -184,7 +186,8 @@ private:
         if (name == u"oddFooter") sheet_.Setup.footer = text.left(LongestText);
     }
 
-    // Lines are kept up to the last one that is named, so one far away costs as much as many.
+    // The sheet stores all lines up to the last one that has settings or cells, so a single line far away costs as much
+    // as many.
     void CountLinesUpTo(Axis axis, int index) {
         context_.CountItems(std::max(index + 1 - sheet_.StoredLineCount(axis), 0));
     }
@@ -289,7 +292,7 @@ private:
         try {
             sheet_.SetFormula(at_, CellFormula::Parse(formula_, Notation::Standard, sheet_.Book()));
         } catch (const EInvalidFormula&) {
-            // It needs a function that we don't have: the result that the file brings has to do.
+            // The formula needs a function that this program doesn't have, so the cell keeps the result from the file.
         }
     }
 
@@ -315,7 +318,7 @@ private:
         if (name != u"comment") return;
         context_.CountItems();
         const QString comment = ExtractText();
-        // One far outside would make the sheet larger than its cells do.
+        // Comments outside the used part are left out, since they would make the sheet larger.
         if (area_ && sheet_.UsedPartOf(WholeSheet).Contains(area_->first))
             sheet_.SetNote(area_->first, {comment, sheet_.Note(area_->first).link});
     }
@@ -342,7 +345,7 @@ public:
         if (const QString texts = parts.value(u"sharedStrings"_s); archive_.Has(texts))
             SharedTexts(context_).Read(archive_, texts);
 
-        // All sheets first: a formula may read a later one.
+        // Adds all sheets before it reads them, since a formula may refer to a later sheet.
         QStringList entries;
         for (const pugi::xml_node sheet : workbook.child("sheets").children("sheet")) {
             AddSheetNamed(book_, QString::fromUtf8(sheet.attribute("name").value()));
@@ -378,7 +381,8 @@ private:
         return document;
     }
 
-    // The entries that a part points to: by "#" and the relation's name, and by its kind.
+    // The entries that a part of the file refers to. Each is found by "#" with the relation's Id, and by the relation's
+    // type.
     QHash<QString, QString> ReadRelations(const QString& part) {
         const pugi::xml_document document = ReadSmallPart(RelationsEntry(part));
         QHash<QString, QString> entries;

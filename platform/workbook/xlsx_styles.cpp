@@ -6,13 +6,13 @@
 
 namespace {
 
-constexpr size_t MostStyles = 65'536;  // of the format
+constexpr size_t MostStyles = 65'536;  // limit of the file format
 constexpr qsizetype LongestCode = 255;
 
 QString TextOf(pugi::xml_attribute attribute) { return QString::fromUtf8(attribute.value()).left(LongestCode); }
 bool IsOn(pugi::xml_node flag) { return flag && flag.attribute("val").as_bool(true); }
 
-// Colours of a theme or a palette aren't looked up.
+// Colours of a theme or a palette aren't looked up: for them it returns `otherwise`.
 TColor ColorOf(pugi::xml_node color, TColor otherwise) {
     bool isGiven = false;
     const unsigned rgb = TextOf(color.attribute("rgb")).toUInt(&isGiven, 16);
@@ -61,7 +61,7 @@ void ReadBorders(CellStyle& style, pugi::xml_node border) {
                 ColorOf(line.child("color"), clBlack)};
 }
 
-// Those that a file names by their number alone.
+// The number formats that a file refers to by their number, without containing their codes.
 std::map<int, QString> BuiltInFormats() {
     const QString date = ProcessFormat().shortDateFormat;
     return {{1, u"0"_s},
@@ -86,7 +86,7 @@ std::map<int, QString> BuiltInFormats() {
             {49, u"@"_s}};
 }
 
-// A number that names nothing gives a node without anything in it.
+// Finds nodes by their number. An unknown number gives an empty node.
 class NumberedNodes {
 public:
     NumberedNodes(pugi::xml_node list, const char* name) {

@@ -4,5 +4,5 @@
 
 #include "platform/workbook/cell_style.h"
 
-// The styles of an XLSX file, by the numbers that its cells name. There is at least one.
+// Returns the styles of an XLSX file, indexed by the numbers that its cells use. There is at least one.
 std::vector<StyleId> ReadXlsxStyles(pugi::xml_node styleSheet, CellStyles& styles);

@@ -7,7 +7,7 @@ namespace {
 
 lxw_color_t ColorOf(TColor color) {
     const lxw_color_t rgb = ColorToRgb(color) & 0xFFFFFF;
-    return rgb == 0 ? lxw_color_t(LXW_COLOR_BLACK) : rgb;  // 0 is the library's "none"
+    return rgb == 0 ? lxw_color_t(LXW_COLOR_BLACK) : rgb;  // for the library, 0 means no colour
 }
 
 void ApplyStyle(lxw_format* format, const CellStyle& style, bool withCharSet) {
@@ -54,10 +54,10 @@ void ApplyStyle(lxw_format* format, const CellStyle& style, bool withCharSet) {
 }
 
 QString HeaderCodesOf(QString codes) {
-    return codes.remove(u'\r').trimmed().replace(u"&G"_s, u"& G"_s);  // that would ask for a picture
+    return codes.remove(u'\r').trimmed().replace(u"&G"_s, u"& G"_s);  // "&G" would ask for a picture
 }
 
-// As much of it as the format takes.
+// The codes of a header or footer, cut to the length that the format allows.
 QByteArray HeaderOf(const QString& codes) { return HeaderCodesOf(codes).left(LXW_HEADER_FOOTER_MAX).toUtf8(); }
 
 class XlsxWriter {
@@ -72,7 +72,8 @@ public:
     }
 
 private:
-    // Merged cells and notes reach back into rows that are written.
+    // Merged cells and notes change rows that have already been written, so a workbook with any of them can't be
+    // streamed.
     static XlsxDraft::Rows RowsOf(const Workbook& book) {
         for (int i = 0; i < book.SheetCount(); ++i)
             if (!book.Sheet(i).MergedAreas().empty() || !book.Sheet(i).Notes().empty()) return XlsxDraft::InMemory;
@@ -113,7 +114,7 @@ private:
         for (int row = 0; row < sheet.StoredLineCount(Axis::Rows); ++row) WriteRow(sheet, row);
     }
 
-    // Before the cells: a link writes its address into its own.
+    // Call this before the cells are written, since a link also writes its address into its cell.
     void WriteNotes(const Worksheet& sheet) {
         for (const auto& [at, note] : sheet.Notes()) {
             const auto row = lxw_row_t(at.row);
@@ -189,7 +190,7 @@ private:
         if (row < sheet.Count(Axis::Rows)) WriteBlanks(sheet, row, next, sheet.Count(Axis::Columns));
     }
 
-    // Those with a colour or a border.
+    // Writes the blank cells that have a colour or a border.
     void WriteBlanks(const Worksheet& sheet, int row, int first, int end) {
         if (first >= end) return;
         const BlankStyles::Runs& runs = sheet.Blanks().OfRow(row);
@@ -220,7 +221,8 @@ private:
         }
     }
 
-    // The library takes a text in <r> and </r> for markup that it has made itself, and readers take _x0041_ for "A".
+    // Escapes texts that would be misread: the library takes a text in <r> and </r> for its own markup, and programs
+    // that open the file read _x0041_ as "A".
     static QByteArray EscapeText(const QString& text) {
         QByteArray bytes = text.toUtf8().replace('\0', ' ').replace("_x", "_x005F_x");
         return bytes.startsWith("<r>") ? bytes.replace(0, 1, "_x003C_") : bytes;

@@ -38,5 +38,5 @@ void ZipArchive::Read(const QString& entry, const std::function<void(const QByte
         receive(piece);
     }
     close.dismiss();
-    if (unzCloseCurrentFile(zip_) != UNZ_OK) RaiseDamaged();  // the checksum
+    if (unzCloseCurrentFile(zip_) != UNZ_OK) RaiseDamaged();  // fails if the checksum is wrong
 }

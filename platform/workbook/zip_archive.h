@@ -5,11 +5,11 @@
 
 #include "platform/runtime/text.h"
 
-// Reads a ZIP file that may be anybody's. What it says about its sizes isn't believed: bytes are counted as they are
-// unpacked. All failures raise EStreamError.
+// Reads a ZIP file that may come from anybody. The sizes that it states aren't trusted: bytes are counted while they
+// are unpacked. All failures raise EStreamError.
 class ZipArchive {
 public:
-    ZipArchive(const QString& fileName, qint64 mostBytes);  // of all that is read from it
+    ZipArchive(const QString& fileName, qint64 mostBytes);  // limit for all that is unpacked from it
     ~ZipArchive();
     ZipArchive(const ZipArchive&) = delete;
     ZipArchive& operator=(const ZipArchive&) = delete;

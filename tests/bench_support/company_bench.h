@@ -2,14 +2,16 @@
 
 #include <benchmark/benchmark.h>
 
-// Once with 1,000 employees and once with 10,000. The CPU time is that of all threads: reports run in a worker.
+// Runs a benchmark once with 1,000 employees and once with 10,000. The CPU time is that of all threads, since reports
+// run in a worker thread.
 void CompanySizes(benchmark::internal::Benchmark* each);
 
-// The baseline of a program that calculates everybody: the engine's own time for the current month.
+// The baseline for programs that calculate all employees: the engine's own time for the current month.
 void BareEngine(benchmark::State& state);
 void BareEngineWithHistory(benchmark::State& state, int months);
 
-// The most that the process holds from now on, beyond what it holds now. 0 where the system doesn't tell.
+// The highest memory use of the process from now on, beyond its present use. It is 0 where the system doesn't report
+// it.
 class PeakOfMemory {
 public:
     PeakOfMemory();

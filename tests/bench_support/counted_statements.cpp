@@ -13,7 +13,8 @@ public:
         : driver_(std::move(driver)), count_(std::move(count)) {}
 
     std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
-        // What a database file sends from within its own functions, a server answers itself.
+        // Statements that a database file sends from within its own functions aren't counted, since a server would
+        // execute them by itself.
         static thread_local int depth = 0;
         if (depth == 0) ++*count_;
         const QScopedValueRollback<int> within(depth, depth + 1);

@@ -4,7 +4,8 @@
 
 #include "framework/foundation/library_slots.h"
 
-// While one exists, counts what the module sends to its databases. To a server, each statement is a way there and back.
+// Counts the statements that the module sends to its databases while this object exists. With a server, each of them
+// would be a round trip.
 class CountedStatements {
 public:
     CountedStatements();

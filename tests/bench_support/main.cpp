@@ -1,4 +1,4 @@
-// For the benchmarks that have no main of their own.
+// The main function of all benchmarks that have none of their own.
 
 #include <benchmark/benchmark.h>
 

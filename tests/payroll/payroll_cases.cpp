@@ -9,16 +9,25 @@
 //     line 1 1 DEGER 30 TUTAR 10008
 //     expect net_ucret 8506.80 gv_tut 0
 //
-// Each case starts with the small test company: employee 1001 earns 30,000 a month for 30 days. "set" writes columns of
-// the company's, employee's or month's rows, "item" those of a wage item and "line" those of the employee's line.
-// "expect" calculates the month and compares fields of its record to the cent. "next" is the month's transfer, as often
-// as it says, with the same lines entered again; "year" compares what the closed months and the open one come to, and
-// "owed" the difference payroll of the closed month that it names, after a raise; "merge" pays it. "net" asks for the
-// gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the month is then
-// calculated with each gross and must pay the net to the cent. "wage" compares the gross alone: a part of a month pays
-// other than its share of the net. "grossup" grosses up every line and wage that was agreed as a net amount, and stores
-// them. "part" closes a part of the month that is paid by itself, "setting" turns on a setting of the module. Lines
-// that begin with # are remarks.
+// Each case starts with the small test company: employee 1001 earns 30,000 a month for 30 days. The commands are:
+//
+//     period   chooses another month than January 2023; must come first
+//     set      writes columns of the company's, employee's or month's rows
+//     item     writes columns of a wage item
+//     line     writes columns of the employee's payroll line
+//     expect   calculates the month and compares fields of the result to the cent
+//     year     compares the sums of all closed months and the open one
+//     next     closes the month, as often as it says, and enters the same lines again
+//     part     closes a part of the month that is paid by itself
+//     owed     compares the difference payroll of a closed month, after a raise
+//     merge    pays that difference
+//     net      compares the gross of a net wage, and checks that this gross pays the net
+//     nets     checks the same for each net from one amount to another, in steps
+//     wage     compares only the gross, for a part of a month, which pays only a share of the net
+//     grossup  grosses up all lines and wages that were agreed as a net amount, and stores them
+//     setting  turns on a setting of the module
+//
+// Lines that begin with # are remarks.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -43,7 +52,7 @@ Variant ValueOf(const QString& text) {
 
 using Pairs = std::vector<std::pair<QString, QString>>;
 
-// The words of a line behind its first. What is missing, left over or no number is an error.
+// The words of a line after its command. Missing words, additional ones and invalid numbers are errors.
 class Words {
 public:
     explicit Words(QStringList words) : words_(std::move(words)) {}
@@ -79,12 +88,12 @@ private:
     QStringList words_;
 };
 
-// Never for a result that is no number.
+// Returns false if `found` is NaN.
 bool AgreesToTheCent(double found, double expected) { return std::abs(found - expected) <= 0.0049; }
 
 class Case {
 public:
-    // What is wrong, or nothing.
+    // Executes a line of the case. Returns what is wrong, or an empty text.
     QString Do(Words words) {
         const QString wrong = Do(words.Text(), words);
         return wrong.isEmpty() && !words.AtEnd() ? u"a word too many: "_s + words.Text() : wrong;
@@ -183,7 +192,7 @@ private:
         return wrong.join(u"; "_s);
     }
 
-    // A run reads its employees ahead.
+    // Calculates the month as a run over many employees does, which reads their rows in advance.
     puantaj_record CalculateInRun() {
         const UnchangedPayroll run({u"1001"_s});
         return month_->Calculate();
@@ -234,7 +243,7 @@ int RunFile(const QString& path) {
         if (text.isEmpty() || text.startsWith(u'#')) continue;
         if (text.startsWith(u"case ")) {
             title = text.sliced(5);
-            current.reset();  // its session ends before the next begins
+            current.reset();  // the old session must end before the next one begins
             current = std::make_unique<Case>();
             continue;
         }
@@ -256,7 +265,7 @@ int RunFile(const QString& path) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    qputenv("READ_ROWS_TWICE", "1");  // see RowsOf
+    qputenv("READ_ROWS_TWICE", "1");  // RowsOf then checks that no employee gets another's rows
     const TemporaryHome home;
     const QCoreApplication application(argc, argv);
     const DesktopLibrary desktop;

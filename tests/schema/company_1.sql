@@ -1,4 +1,4 @@
--- The tables of version 1, as files out with users have them. Never changed.
+-- The tables of version 1, as they are in the database files of existing users. Never change this file.
 
 CREATE TABLE PERSDET (
     ISYERI varchar(8) COLLATE TRSQL, TIP smallint, SIRA_NO smallint, DETAYKODU varchar(15) COLLATE TRSQL, ASGUCRETHESAPKODU varchar(35) COLLATE TRSQL,

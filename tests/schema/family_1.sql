@@ -1,4 +1,4 @@
--- The tables of version 1, as files out with users have them. Never changed.
+-- The tables of version 1, as they are in the database files of existing users. Never change this file.
 
 CREATE TABLE DOVIZ (
     SIRA smallint, TARIH date, DOV_SATIS float, DOV_ALIS float, EFF_ALIS float, EFF_SATIS float,

@@ -11,8 +11,9 @@ struct ScriptCase {
     QStringList expected;
 };
 
-// Of files, and of all files in folders.
+// Reads the cases of files, and of all files in folders.
 std::vector<ScriptCase> ReadScriptCases(const QStringList& paths);
 
-// What the script prints on a new script control, and how it fails.
+// Runs the script on a new script control and returns the lines that it prints. If it fails, the last line is its
+// error.
 QStringList RunScript(const QString& script, int timeout);

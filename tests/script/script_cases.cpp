@@ -2,10 +2,10 @@
 //
 //     script_cases tests/script tests/script/loops.txt
 //
-// A file holds blocks. "=== " and what is shown begin one; the script follows, then "---" and what it must print.
-// Print writes its arguments parted by blanks, Show writes a value behind its type. When the script fails, the last
-// line is "error NUMBER at LINE:COLUMN MESSAGE", of which a case gives as much as it is about.
-// A case whose title begins with "Stopped" has a fifth of a second.
+// Each case begins with "=== " and its title. The script follows, then "---" and what the script must print. Print
+// writes its arguments separated by blanks, Show writes a value after its type. If the script fails, the last line is
+// "error NUMBER at LINE:COLUMN MESSAGE"; a case may give only the beginning of it. A case whose title begins with
+// "Stopped" is stopped after a fifth of a second.
 
 #include <QCoreApplication>
 #include <cstdio>

@@ -1,5 +1,5 @@
-// Feeds the interpreter texts that are made out of the script cases: scripts/fuzz_interpreter.sh runs it.
-// A text may fail in any way but crash, leak or outlast its time limit.
+// Gives the interpreter random texts that are made from the script cases. scripts/fuzz_interpreter.sh runs it. A text
+// may fail in any way, but must not crash the interpreter, leak memory or exceed its time limit.
 
 #include <QRegularExpression>
 #include <cstring>
@@ -21,12 +21,12 @@ QStringList SplitIntoPieces(const QString& text) {
     return pieces;
 }
 
-// Changes a text by words and lines: of changed bytes hardly any get past the parser.
+// Changes a text by whole words and lines. With single changed bytes, hardly any text would get past the parser.
 class Mangler {
 public:
     Mangler() {
         for (const ScriptCase& each : ReadScriptCases({u"tests/script"_s})) {
-            if (each.path.endsWith(u"limits.txt")) continue;  // their huge texts would take all the time
+            if (each.path.endsWith(u"limits.txt")) continue;  // the huge texts of these cases would take too long
             scripts_.append(each.script.join(u'\n'));
             lines_ += each.script;
             pieces_ += SplitIntoPieces(scripts_.last());

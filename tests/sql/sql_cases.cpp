@@ -1,12 +1,18 @@
-// Runs files of SQL cases, each on a new database of the suite:
+// Runs files of SQL cases, each file on a new database of the suite:
 //
 //     sql_cases tests/sql tests/sql/dates.txt
 //
-// A file holds blocks parted by blank lines. The first line of a block says what must come of the statement below it:
-// "ok", "rows" (which follow behind ----, columns parted by |, no value as NULL), "rows 3" (that many, whatever they
-// say) or "error" and a number. Lines are sent as they stand; one that begins with "? " holds the values of the
-// statement's parameters, parted by |. A block that begins with # is a remark, and "after NAME.txt" runs that file of
-// the same folder first.
+// A file consists of blocks, separated by blank lines. The first line of a block is the expected result of the
+// statement below it:
+//
+//     ok           the statement succeeds
+//     rows         it returns the rows that follow after ----; columns are separated by |, and NULL is a missing value
+//     rows 3       it returns 3 rows, whatever they contain
+//     error 1105   it fails with this error number
+//
+// Statements are sent exactly as they are written. A line that begins with "? " contains the values of the statement's
+// parameters, separated by |. A block that begins with # is a remark, and "after NAME.txt" first runs that file of the
+// same folder.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -22,7 +28,7 @@ namespace {
 
 struct Case {
     int line = 0;
-    QString expected;  // the first line
+    QString expected;  // the first line of the block
     QStringList statement;
     std::vector<Variant> parameters;
     QStringList rows;
@@ -73,7 +79,7 @@ QStringList RowsOf(SqlRows* rows) {
     return result;
 }
 
-// What went wrong, or nothing.
+// Returns what went wrong, or an empty text.
 QString Run(SqlDriver& driver, const Case& each) {
     static const QRegularExpression known(uR"(^(ok|rows|(rows|error) \d+)$)"_s);
     if (!known.match(each.expected).hasMatch()) return u"unknown expectation: "_s + each.expected;
@@ -126,7 +132,7 @@ void RunOnNewDatabase(const QString& path, Tally& tally) {
 int main(int argc, char** argv) {
     const QCoreApplication application(argc, argv);
     const DesktopLibrary desktop;
-    // In the place of the payroll engine: a hundred for each unit.
+    // Replaces the payroll engine: each unit of a payroll line pays 100.
     SetPayrollFunction(u"TUTARHESAPLA",
                        [](std::span<const Variant> a, EmbeddedReader&) { return Variant(a[9].ToDouble() * 100); });
     SetPayrollFunction(u"KIDTUTARHESAPLA", [](std::span<const Variant>, EmbeddedReader&) { return Variant(3600.0); });

@@ -15,7 +15,7 @@ std::unique_ptr<SqlDriver> Open(const QTemporaryDir& folder) {
     return SqlDrivers::Open(ConnectionSettings::Parse(ConnectionStringOf(folder)));
 }
 
-// Making hundreds of tables takes longer than most tests, so it is done once.
+// Creating hundreds of tables takes longer than most tests, so it is done once, and each test gets a copy.
 const QTemporaryDir& EmptyDatabase() {
     static const QTemporaryDir folder;
     static const bool made = Open(folder) != nullptr;

@@ -5,7 +5,7 @@
 
 #include "platform/data/driver.h"
 
-// A new database of the suite in a folder of its own, filled by what is given: CreateSampleCompany, CreateTestCompany
+// A new database of the suite in a folder of its own. `fill` writes its content: CreateSampleCompany, CreateTestCompany
 // or nothing.
 class CompanyDatabase {
 public:
@@ -15,12 +15,13 @@ public:
     QString FileName() const { return folder_.filePath(u"company.db"_s); }
     SqlDriver& Driver() { return *driver_; }
 
-    // From then on plain names show this company, or all when it is the head office.
+    // After this, table names without the prefix TBL show only the rows of this company, or of all companies if it is
+    // the head office.
     void LogIn(const QString& company, bool isHeadOffice = false);
 
-    // The first column of the first row; nothing without one.
+    // Returns the first column of the first row, or nothing if there is no row.
     Variant Value(const QString& text, std::span<const Variant> parameters = {});
-    // Each row as a text, its columns parted by |, no value as NULL.
+    // Returns each row as a text. Its columns are separated by |, and a missing value is written as NULL.
     QStringList Rows(const QString& text, std::span<const Variant> parameters = {});
 
 private:

@@ -4,7 +4,7 @@
 #include "framework/foundation/thread_session.h"
 #include "tests/support/company_database.h"
 
-// A session that works on a company of its own, installed in the calling thread while it lives.
+// A session with a company database of its own. It is the session of the calling thread as long as this object exists.
 template <class Session = TBasisClass>
 class CompanySession {
 public:

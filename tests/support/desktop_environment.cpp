@@ -6,7 +6,7 @@
 
 namespace {
 
-// The floors above the platform show their messages through the desktop's library.
+// The code above the platform shows its messages through the desktop's library, so the tests provide that library.
 class DesktopEnvironment : public testing::Environment {
     void SetUp() override { library_.emplace(); }
     void TearDown() override { library_.reset(); }

@@ -4,7 +4,7 @@
 
 #include <csignal>
 
-// While it lives, no file of this process grows beyond so many bytes.
+// While this object exists, no file of the process can grow beyond `bytes`.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t bytes) : handler_(std::signal(SIGXFSZ, SIG_IGN)) {

@@ -52,14 +52,14 @@ void AddHistory(SqlDriver& driver, int months, const puantaj_record* totals) {
     driver.Commit();
 }
 
-// Each statement doubles them.
+// Each copying statement doubles the number of employees.
 void AddEmployees(SqlDriver& driver, int copies) {
     if (copies < 1) return;
     const auto number = [](int copy) { return QString::number(FirstCopy + copy); };
     driver.Begin();
     for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLGIRCIK"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s,
                                  u"TBLPUAN"_s, u"TBLKIDEMPUA"_s}) {
-        // Whoever follows an employee through his transfers does so by the number that he had first.
+        // Programs recognize an employee after a transfer by his first number, so each copy needs one of its own.
         bool hasFirstNumber = false;
         for (const auto rows = driver.Execute(Sql(u"SELECT * FROM %1 WHERE 1 = 2", Raw(table)));
              const SqlColumn& column : rows->Columns())

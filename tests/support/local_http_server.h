@@ -10,19 +10,20 @@
 struct HeardRequest {
     QString Method;
     QString Path;
-    std::map<QString, QString> Headers;  // by names in small letters
+    std::map<QString, QString> Headers;  // by name in lower case
     QByteArray Body;
 
-    // Of a SOAP call: the operation, and the text of the first element of a name.
+    // For a SOAP call: Operation returns the name of the called operation, and Value the text of the first element with
+    // this name.
     QString Operation() const;
     QString Value(QStringView element) const;
 };
 
-// A web server that answers as the test says, and writes down what it is asked.
+// A web server that gives the answers of the test and records the requests.
 class LocalHttpServer {
 public:
     enum Kind { Plain, Enciphered };
-    using Answer = std::function<HttpResponse(const HeardRequest&)>;  // runs in the server's thread
+    using Answer = std::function<HttpResponse(const HeardRequest&)>;  // called in the server's thread
     explicit LocalHttpServer(Answer answer, Kind kind = Plain);
 
     QString Host() const { return server_.Host(); }
@@ -39,6 +40,6 @@ private:
     LocalServer server_;
 };
 
-// An envelope around this body.
+// Returns `body` in a SOAP envelope.
 HttpResponse SoapAnswer(const QString& body);
 HttpResponse SoapFaultAnswer(const QString& text);

@@ -99,8 +99,8 @@ struct LocalServer::Listener {
 };
 
 LocalServer::LocalServer(std::function<void(ServerLine&)> serve) : listener_(std::make_unique<Listener>()) {
-    std::signal(SIGPIPE, SIG_IGN);               // clients hang up on servers that they don't trust
-    qputenv("no_proxy", "127.0.0.1,localhost");  // whatever proxy this machine has
+    std::signal(SIGPIPE, SIG_IGN);               // a client that hangs up must not end the process
+    qputenv("no_proxy", "127.0.0.1,localhost");  // connect directly, even if this machine has a proxy
     const int socket = listener_->socket;
     auto* const address = reinterpret_cast<sockaddr*>(&listener_->address);
     socklen_t size = sizeof listener_->address;

@@ -8,7 +8,7 @@
 
 struct ssl_st;
 
-// One client's line to a local server.
+// A client's connection to a local server.
 class ServerLine {
 public:
     explicit ServerLine(int socket) : socket_(socket) {}
@@ -16,11 +16,11 @@ public:
     ServerLine(const ServerLine&) = delete;
     ServerLine& operator=(const ServerLine&) = delete;
 
-    // Less than was asked for when the client has gone.
+    // Returns fewer bytes than requested if the client has closed the connection.
     QByteArray Read(qsizetype count);
-    QByteArray ReadLine();  // with its end
+    QByteArray ReadLine();  // including the line break
     void Write(const QByteArray& bytes);
-    bool StartTls();  // false when the client won't
+    bool StartTls();  // false if the client refuses
     bool IsEnciphered() const { return tls_ != nullptr; }
 
 private:
@@ -31,7 +31,7 @@ private:
     QByteArray received_;
 };
 
-// Listens on a free port of 127.0.0.1 and serves one client after the other, in a thread of its own.
+// Listens on a free port of 127.0.0.1, and serves one client after the other in a thread of its own.
 class LocalServer {
 public:
     explicit LocalServer(std::function<void(ServerLine&)> serve);
@@ -39,7 +39,8 @@ public:
 
     int Port() const;
     QString Host() const { return u"127.0.0.1:%1"_s.arg(Port()); }
-    // For 127.0.0.1, signed by itself: a client believes it only under a TrustedCertificate.
+    // The server's self-signed certificate for 127.0.0.1. Clients accept it only while a TrustedCertificate for it
+    // exists.
     static QByteArray Certificate();
 
 private:

@@ -6,19 +6,19 @@
 
 #include "tests/support/local_server.h"
 
-// A mail as its reader would see it, with all encodings undone.
+// A received mail as its reader would see it, with all encodings undone.
 struct HeardMail {
-    QString Sender;          // of the envelope
-    QStringList Recipients;  // the same
+    QString Sender;          // from the envelope
+    QStringList Recipients;  // from the envelope, too
     QByteArray Raw;
-    std::map<QString, QString> Headers;  // by names in small letters
+    std::map<QString, QString> Headers;  // by name in lower case
     QString BodyType;
     QString Body;
     std::map<QString, QByteArray> Attachments;
 };
 
-// A mail server that keeps what it is given. It knows every recipient but those called "yok", and takes every login
-// but one with the password "yanlış".
+// A mail server that keeps the mails it receives. It refuses recipients named "yok" and logins with the password
+// "yanlış", and accepts all others.
 class LocalSmtpServer {
 public:
     enum Kind { Plain, OffersTls, Enciphered };
@@ -26,7 +26,7 @@ public:
 
     QString Host() const { return server_.Host(); }
     std::vector<HeardMail> Mails() const;
-    QStringList Logins() const;  // "user:password", enciphered or not
+    QStringList Logins() const;  // "user:password", whether it was sent encrypted or not
 
 private:
     void Serve(ServerLine& line);

@@ -5,7 +5,7 @@
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 
-// As that user does it in the card's window.
+// Locks an employee's card as `user` does it in the card's window.
 inline void LockCard(const QString& company, const QString& number, TBelgeKilitlenecekIslem against = bkiTumu,
                      int user = 2) {
     const int own = Session().Zelvar_User();

@@ -6,7 +6,7 @@
 #include "module/common/unchanged_payroll.h"
 #include "tests/support/payroll_month.h"
 
-// Searches the test employee's gross wage again and again in one month, which is read once.
+// Finds the test employee's gross wage for any number of net wages in one month, whose data is read only once.
 class NetToGross {
 public:
     explicit NetToGross(PayrollMonth& month) : parameters_(month.OpenParameters()) {
@@ -21,7 +21,7 @@ public:
 
     void GrossUpLines() { GrossUpAllKYKLines(employeeMonth_, parameters_, {.StoreWage = true, .WriteWageNets = true}); }
 
-    // With the first line as the whole wage.
+    // Calculates what the month pays if the first payroll line has the amount `gross`.
     double NetOf(double gross) {
         Brut2NetInputs inputs = inputs_;
         inputs.lines.front().tutar = gross;

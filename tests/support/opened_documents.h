@@ -6,15 +6,15 @@
 
 #include "platform/runtime/text.h"
 
-// While it lives, files and addresses that the program opens on the desktop are noted here and not opened.
+// While this object exists, files and addresses that the program opens on the desktop are only recorded, not opened.
 class OpenedDocuments : public QObject {
     Q_OBJECT
 
 public:
-    explicit OpenedDocuments(const QByteArray& program = "belge.desktop");  // empty: the desktop has none for any file
+    explicit OpenedDocuments(const QByteArray& program = "belge.desktop");  // empty: the desktop can't open any file
     ~OpenedDocuments() override;
 
-    QStringList targets;  // a local file by its path
+    QStringList targets;  // for a local file its path
 
 private:
     Q_INVOKABLE void Note(const QUrl& target);

@@ -6,8 +6,8 @@
 
 namespace {
 
-// The recorder has the company's database alone. To lead another login there would hide that a program writes
-// elsewhere.
+// Whether a login is for the company's own database or for the shared tables. Any other login raises an exception,
+// since the recorder would hide that a program writes to another database.
 bool IsLoginOf(const TBasisClass& session, TDataBaseType kind, const QString& database, const QString& host,
                const QString& user) {
     if (kind != session.DataBaseType() || host != session.DB_HostName()) return false;

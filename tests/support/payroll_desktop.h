@@ -22,29 +22,29 @@
 //   class Banks : public testing::Test, protected PayrollDesktop {};
 class PayrollDesktop {
 public:
-    // Recorded: what the module sends to its database goes through Recorder(), and Break() works.
+    // With Recorded, all that the module sends to its database goes through Recorder(), and Break() can be used.
     enum Connections { Direct, Recorded };
     explicit PayrollDesktop(const std::function<void(SqlDriver&)>& fill = CreateSampleCompany,
                             Connections connections = Direct);
     ~PayrollDesktop();
 
-    // Employee 1001 gets so many past months and then so many copies: see large_company.h.
+    // Adds `monthsOfHistory` past months, and then `employees` copies of employee 1001; see large_company.h.
     void Grow(int employees, int monthsOfHistory = 0);
 
-    // Through the menu, as the host does it.
+    // Starts a program through the menu, as the host does.
     void Run(int program);
     template <class Form>
     Form& Open(int program) {
         Run(program);
         return dynamic_cast<Form&>(*Screen().ActiveForm());
     }
-    // The same for a dialog, which lasts as long as the work.
+    // Starts a program that is a dialog, and calls `work` with it. The dialog closes after that.
     template <class Form>
     void InDialog(int program, const std::function<void(Form&)>& work) {
         User.Form([&](TForm& form) { work(dynamic_cast<Form&>(form)); });
         Run(program);
     }
-    // A window that no program of the menu has.
+    // Opens a window that isn't a program in the menu.
     template <class Form>
     Form& Open() {
         auto* form = CreateComponent<Form>(MirMainForm, PayrollModule, -1);
@@ -53,10 +53,11 @@ public:
         return *form;
     }
 
-    // From now on the user is a clerk with these rights in one program, for the dates from that one on.
+    // From now on the user is a clerk with these rights in one program. They hold for dates from `from` on.
     void Allow(int program, const TUserRightRecord& right, TDateTime from = EncodeDate(2000, 1, 1));
 
-    // In another company, where the sample has him as an administrator, he is a clerk with these.
+    // Makes the user a clerk with these rights in another company. Without this he is an administrator there, as in the
+    // sample.
     void AllowIn(const QString& company, int program, const TUserRightRecord& right);
 
     RecordingHost& Host() { return host_; }
@@ -64,7 +65,7 @@ public:
     QStringList Rows(const QString& select) { return Company.Database.Rows(select); }
     void Change(const QString& statement) { Driver().Execute(statement); }
     SqlRecorder& Recorder() { return *recorder_; }
-    // Every statement with that part fails from now on.
+    // From now on, each statement that contains `part` fails.
     void Break(const QString& part);
 
     Answers User;

@@ -131,7 +131,7 @@ void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month,
 
 void PayrollMonth::Close() {
     const CompanyMonth closed = Month();
-    // The law of the months to come is in the database already.
+    // The database already has the legal parameters of the following months, so the transfer must keep them.
     Session->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"DEVIRTEKRARINDAPRMSAKLA"_s, {});
     Set(u"TBLSIRKET"_s, u"IZINYIL"_s, 0);
     BatchRun run(MonthTransferJob());

@@ -8,33 +8,35 @@
 #include "module/common/payroll_session.h"
 #include "tests/support/company_session.h"
 
-// The totals of a calculated month of company 01, as the end of the month stores them.
+// Stores the totals of a calculated month of company 01, as closing the month does.
 void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month, const puantaj_record& Pj,
                  int part = 0);
 
-// The small test company, one employee with one wage line, in a month that can be calculated. Months before 2021 take
-// the legal parameters of January 2023.
+// The small test company, with one employee and one payroll line, in a month that can be calculated. Months before 2021
+// get the legal parameters of January 2023.
 class PayrollMonth {
 public:
     explicit PayrollMonth(int year = 2023, int month = 1);
 
-    // Writes a column of every row of a table; of the employee-months only the current one. Plain names are enough.
+    // Writes a column in all rows of a table, but in SICILAY only in those of the current month. The prefix TBL may be
+    // left out.
     void Set(const QString& table, const QString& column, const Variant& value);
-    // The employee's line with its item; both are made when they are missing.
+    // These write a column of a wage item, or of the employee's payroll line for it. If item or line are missing, they
+    // are created.
     void SetItem(int type, int number, const QString& column, const Variant& value);
     void SetLine(int type, int number, const QString& column, const Variant& value);
 
     puantaj_record Calculate(Brut2NetRequest request = {});
-    // What a wage that has changed since owes the employee for a closed month.
+    // Calculates what the employee is still owed for a closed month after a later raise.
     puantaj_record CalculateDifference(YearMonth past);
-    // Pays it: its taxes join those of the year.
+    // Pays this difference, and adds its taxes to those of the year.
     void MergeDifference(YearMonth past);
-    // Transfers the company to the next month, where the clerk enters the same lines again.
+    // Closes the month and opens the next one with the same payroll lines.
     void Close();
-    // Stores the totals of a part of the month that is paid by itself; the month goes on with its days and bases.
+    // Closes a part of the month that is paid by itself. Its days and bases count for the rest of the month.
     void ClosePart();
 
-    // The parameter queries are read anew for each calculation, as the programs do after a change.
+    // Reads the parameters again for each calculation, as the programs do after a change.
     PayrollParameters OpenParameters();
 
     CompanySession<TPG_VClass> Session;
@@ -46,6 +48,6 @@ private:
 
     int year_;
     int month_;
-    int parts_ = 0;  // closed ones of this month
+    int parts_ = 0;  // closed parts of this month
     std::unique_ptr<TXQuery> Sirket_, KodPrm_, Glob_, Gelir_, Ozgelir_, Vergiiade_, Ayortasi_;
 };

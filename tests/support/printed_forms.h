@@ -9,8 +9,8 @@
 #include "platform/printing/print_output.h"
 #include "platform/services/xml.h"
 
-// Takes the official forms that programs send, for as long as it lives. A value that has no place on its design fails
-// the test.
+// Receives the official forms that programs print, as long as this object exists. A value that has no place on the
+// form's design fails the test.
 class PrintedForms {
 public:
     struct SentPage {
@@ -30,14 +30,14 @@ public:
         });
     }
 
-    // The last run as a PDF in the folder that FORM_PICTURES names, to be looked at.
+    // Saves the last printed form as a PDF to look at, if the variable FORM_PICTURES names a folder for it.
     void Keep(const char* name) const {
         if (const QString folder = qEnvironmentVariable("FORM_PICTURES"); !folder.isEmpty())
             WritePdf(GraphicReportPages(Request), QDir(folder).filePath(QString::fromUtf8(name) + u".pdf"_s));
     }
 
     int Runs = 0;
-    // Of the last run.
+    // These belong to the last printed form.
     QString Request, Design;
     std::vector<SentPage> Pages;
     QPointF Offsets;

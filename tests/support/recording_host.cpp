@@ -24,7 +24,7 @@ int RecordingHost::Count(int message) const {
 
 void RecordingHost::WndProc(TMessage& message) {
     TForm::WndProc(message);
-    if (message.Msg < 1024) return;  // what every window hears
+    if (message.Msg < 1024) return;  // messages that every window receives
     if (message.Msg == HostMessage::WindowMeasure) {
         message.Result = Measures[size_t(message.WParam)];
         return;

@@ -4,7 +4,7 @@
 
 #include "platform/controls/form.h"
 
-// The main window of a host that writes down what it is sent. Give the session its handle.
+// A host's main window that records the messages it receives. The session needs its handle.
 class RecordingHost : public TForm {
 public:
     RecordingHost();
@@ -16,11 +16,12 @@ public:
         bool operator==(const Heard&) const = default;
     };
     std::vector<Heard> Messages;
-    std::map<int, qint64> Answers;  // by message; 0 for the others
-    // By HostMeasure. Questions for these and for its desktop are not written down: every form asks them.
+    std::map<int, qint64> Answers;  // by message; without an entry it is 0
+    // Indexed by HostMeasure. Messages that ask for these, or for the host's desktop, aren't recorded, since every form
+    // sends them.
     std::array<int, 4> Measures{};
 
-    // The numbers alone, in order; nothing is left of them.
+    // Returns the numbers of the recorded messages in their order, and removes the records.
     std::vector<int> TakeNumbers();
     int Count(int message) const;
 

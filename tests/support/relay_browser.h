@@ -5,7 +5,7 @@
 #include "platform/services/whole_file.h"
 #include "platform/web/http_client.h"
 
-// A browser without scripts that has opened a relay's entrance file.
+// Stands for a browser without scripts that has opened the entrance file of a WebRelay.
 class RelayBrowser {
 public:
     explicit RelayBrowser(const QString& entranceFile)

@@ -3,16 +3,16 @@
 #include "framework/reports/on_sorgu_form.h"
 #include "tests/support/user.h"
 
-// What the user does on a pre-query form. Fields are named by their captions.
+// What the user does on a selection form before a report. Fields are named by their captions.
 
 struct Restriction {
     QString field;
     TKisitTuru kind = IsEqual;
-    QStringList values;  // as he types them
+    QStringList values;  // as the user types them
     bool negated = false;
     bool orElse = false;
 };
-// Adds its line, fills in the editor and presses Tamam.
+// Adds a line for the restriction, fills in its editor and presses Tamam.
 void Restrict(TOnSorguForm& form, const Restriction& restriction);
 
 struct SortField {
@@ -20,5 +20,5 @@ struct SortField {
     bool sums = false;
     bool descending = false;
 };
-// In the place of the form's own sorting.
+// Replaces the form's own sorting.
 void SortBy(TOnSorguForm& form, const std::vector<SortField>& levels);

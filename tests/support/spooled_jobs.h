@@ -3,7 +3,7 @@
 #include "platform/printing/printer.h"
 #include "platform/printing/spooler.h"
 
-// The machine's printers for as long as it lives: what is printed is kept here.
+// Replaces the machine's printers as long as it exists, and keeps the jobs that are printed.
 class SpooledJobs : public Spooler {
 public:
     explicit SpooledJobs(QStringList printers = {u"Lazer"_s, u"Nokta vuruşlu"_s}) : Printers(std::move(printers)) {}

@@ -16,8 +16,8 @@ struct PreparedRows {
     std::vector<std::vector<Variant>> rows;
 };
 
-// While one exists, connections with its connection string write down exactly what they are sent. What is not
-// answered here goes on to the wrapped database; without one it has no result.
+// While this object exists, it records all statements of connections that use its connection string. A statement
+// without a prepared answer is passed on to the wrapped database. If there is none, it has no result.
 class SqlRecorder {
 public:
     explicit SqlRecorder(const QString& wrappedConnection = {});
@@ -27,14 +27,15 @@ public:
 
     static QString ConnectionString() { return u"Provider=Recorder"_s; }
 
-    // For every statement that contains the part, case apart; of several the last one that was given.
+    // The answer or error for all statements that contain `part`, ignoring case. If several fit, the last one that was
+    // given is used.
     void Answer(const QString& part, PreparedRows rows);
     void Refuse(const QString& part, const SqlError& error);
-    void AnswerNoMore();  // all goes on to the wrapped database again
+    void AnswerNoMore();  // passes all statements on to the wrapped database again
 
-    std::vector<SentStatement> Sent() const;  // transactions as BEGIN TRANSACTION, COMMIT and ROLLBACK
+    std::vector<SentStatement> Sent() const;  // includes BEGIN TRANSACTION, COMMIT and ROLLBACK
     QStringList Texts() const;
-    int Connections() const { return *connections_; }  // that are open
+    int Connections() const { return *connections_; }  // the number of open ones
     void Clear();
 
 private:
@@ -48,7 +49,8 @@ private:
     std::optional<Answered> Record(const QString& text, std::span<const Variant> parameters);
 
     ConnectionSettings wrapped_;
-    // The last connection may close later: a thread stays logged in at the shared tables until it ends.
+    // Shared with the connections, since the last one may close after this object is gone: a thread stays logged in to
+    // the shared tables until it ends.
     const std::shared_ptr<std::atomic<int>> connections_ = std::make_shared<std::atomic<int>>(0);
     mutable std::mutex mutex_;
     std::vector<SentStatement> sent_;

@@ -6,7 +6,7 @@
 #include "framework/reports/templates/rapor_taslak_bilgi_girisi_form.h"
 #include "tests/support/user.h"
 
-// Presses Sakla and names the template. Answers with its number.
+// Presses Sakla, names the template and returns its number.
 inline int SaveTemplate(TOnSorguForm& form, Answers& user, const QString& name) {
     user.Form([name](TForm& shown) {
         auto& information = dynamic_cast<TRaporTaslakBilgiGirisiForm&>(shown);

@@ -5,8 +5,8 @@
 
 #include "platform/runtime/text.h"
 
-// An empty home while it lives: own settings registry, own application data, own temporary files.
-// Each test program has one; a test that must start from nothing makes another.
+// An empty home folder as long as this object exists, with its own settings registry, application data and temporary
+// files. Each test program has one. A test that must start from nothing creates another.
 class TemporaryHome {
 public:
     TemporaryHome();

@@ -17,7 +17,7 @@ Qt::MouseButton Drawn(TMouseButton button) {
                                             : Qt::LeftButton;
 }
 
-// The widget that lies on top there, as the window system would find it.
+// Finds the topmost widget at this point, as the window system would, and changes `at` to its coordinates.
 QWidget& Under(TControl& control, QPoint& at) {
     QWidget* const window = control.Widget()->window();
     const QPoint point = control.Widget()->mapTo(window, at);
@@ -37,7 +37,7 @@ T Next(std::vector<T>& answers) {
 }  // namespace
 
 void Settle() {
-    if (QGuiApplication::platformName() != u"offscreen") QTest::qWait(120);  // a real desktop takes its time
+    if (QGuiApplication::platformName() != u"offscreen") QTest::qWait(120);  // a real desktop needs time to react
     for (int i = 0; i < 3; ++i) QCoreApplication::processEvents();
 }
 
@@ -47,7 +47,7 @@ void Press(const char* keys) {
     QWidget* const focus = QApplication::focusWidget();
     QWidget* const receiver = focus ? focus : QApplication::activeWindow();
     ASSERT_TRUE(receiver) << "No window is active to press " << keys;
-    if (key.key() == Qt::Key_Delete)  // a real screen sends a letter with it
+    if (key.key() == Qt::Key_Delete)  // a real keyboard also sends a character with this key
         QTest::sendKeyEvent(QTest::Click, receiver, key.key(), u"\x7f"_s, key.keyboardModifiers());
     else
         QTest::keyClick(receiver, key.key(), key.keyboardModifiers());
@@ -57,7 +57,7 @@ void Press(const char* keys) {
 void Type(const QString& text) {
     for (const QChar letter : text) {
         ASSERT_TRUE(QApplication::focusWidget()) << "Nothing has the focus to type into";
-        const Qt::Key key = letter == u' ' ? Qt::Key_Space : Qt::Key_unknown;  // controls do more with it than to write
+        const Qt::Key key = letter == u' ' ? Qt::Key_Space : Qt::Key_unknown;  // some controls react to the key itself
         QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), key, letter, Qt::NoModifier);
     }
     Settle();
@@ -82,7 +82,7 @@ void DoubleClickAt(TControl& control, int x, int y) {
     Settle();
 }
 
-// The mouse stays with the widget on which it was pressed.
+// The widget on which the mouse button was pressed receives all events until it is released.
 void DragTo(TControl& from, QPoint start, TControl& to, QPoint end) {
     QWidget& widget = Under(from, start);
     const QPoint last = widget.mapFromGlobal(to.ClientToScreen(end));
@@ -121,7 +121,7 @@ TModalResult Answers::MessageBox(const QString& text, TApplication::TMessageButt
     Shown.append(text);
     if (!boxes_.empty()) return Next(boxes_);
     ADD_FAILURE() << "Nobody answers: " << text.toStdString();
-    return buttons == TApplication::YesNo ? mrYes : mrCancel;  // a dialog that may not close would wait for ever
+    return buttons == TApplication::YesNo ? mrYes : mrCancel;  // with "No" the dialog might stay open for ever
 }
 
 bool Answers::Execute(TCommonDialog& dialog) {

@@ -11,8 +11,8 @@
 class TControl;
 class TForm;
 
-// The one who sits before the screen. Keys go to the control that has the focus; afterwards all that they
-// started is done.
+// What the user does at the screen. Keys go to the control that has the focus. Each function waits until everything
+// that it started is done.
 void Press(const char* keys);  // "Tab", "Shift+Tab", "Ctrl+S"
 void Type(const QString& text);
 void ClickOn(TControl& control, TMouseButton button = TMouseButton::Left);
@@ -24,15 +24,15 @@ void Settle();
 // Saves the form as build/pictures/NAME.png, to be looked at.
 void KeepPicture(TForm& form, const char* name);
 
-// What the user will answer, in this order. Whatever is shown without an answer fails the test and is cancelled.
+// The user's answers to dialogs, in this order. A dialog that is shown without an answer fails the test and is closed.
 class Answers : public DialogAnswers {
 public:
     ~Answers() override;
 
     Answers& Box(TModalResult answer);
-    // The dialog's properties are filled in here; false cancels it.
+    // `answer` fills in the dialog's properties, or returns false to cancel it.
     Answers& Dialog(std::function<bool(TCommonDialog&)> answer);
-    // Works with the form as the user would. When that gives it no result, it is cancelled.
+    // `answer` works with the form as the user would. If the form has no result after that, it is cancelled.
     Answers& Form(std::function<void(TForm&)> answer);
 
     QStringList Shown;  // the texts of the message boxes

@@ -46,7 +46,7 @@ TEST_F(Accessible, ReadsAndSetsTheValuesOfControls) {
     EXPECT_EQ(check.Name(), u"Emekli");
     check.SetValue(u"true"_s);
     EXPECT_TRUE(tick.Checked());
-    EXPECT_EQ(TUIAccessibleControl::CreateAccesibleObject(&edit), nullptr);  // the switch is off
+    EXPECT_EQ(TUIAccessibleControl::CreateAccesibleObject(&edit), nullptr);  // without the switch UIAUTOMATION
 }
 
 TEST_F(Accessible, RobotsFindControlsByNameAndFillThemIn) {

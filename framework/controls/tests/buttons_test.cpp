@@ -95,7 +95,7 @@ TEST_F(Buttons, LookUpButtonWritesThePickedValueIntoItsEdit) {
     EXPECT_EQ(asked_.returnCount, 1);
     EXPECT_EQ(asked_.values, QStringList{u"ISYERI"_s});
     EXPECT_EQ(code.Text(), u"0007");
-    EXPECT_EQ(order.last(), u"0007");  // the event comes last
+    EXPECT_EQ(order.last(), u"0007");  // OnClick is called after the value is written
     EXPECT_TRUE(names_.first().endsWith(u".RehberSicil") && names_.last().isEmpty());
 }
 

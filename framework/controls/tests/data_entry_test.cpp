@@ -1,4 +1,4 @@
-// The entry controls over the fields of a data set.
+// Entry controls that are bound to the fields of a data set.
 
 #include <QApplication>
 
@@ -68,7 +68,7 @@ TEST_F(DataEntry, AmountIsGroupedOnlyWithoutFocus) {
     Show();
     EXPECT_EQ(amount.Text(), u"1234,5"_s);
     Type(u"-2500,75"_s);
-    Type(u"-"_s);  // only in front
+    Type(u"-"_s);  // refused, because a minus is allowed only in front
     Press("Tab");
     EXPECT_EQ(amount.Text(), u"-2.500,75"_s);
     EXPECT_EQ(Field(u"UCRETI").AsFloat(), -2500.75);
@@ -127,7 +127,7 @@ TEST_F(DataEntry, DigitsAreReplacedRegardlessOfThousandSeparators) {
                  {36900, 3, "Backspace", u"7"_s, 37900},
                  {36900, 2, "Delete", u"7"_s, 36700},
                  {-1234567, 2, "Backspace", u"9"_s, -9234567},
-                 {123456789, 11, "End", u",12"_s, 123456789.12}};  // the points take no room
+                 {123456789, 11, "End", u",12"_s, 123456789.12}};  // separators don't count for MaxLength
     for (const auto& [before, caret, deletes, typed, after] : cases) {
         sicil_.Edit();
         Field(u"UCRETI").SetAsFloat(before);
@@ -136,7 +136,7 @@ TEST_F(DataEntry, DigitsAreReplacedRegardlessOfThousandSeparators) {
         amount.SetSelStart(caret);
         Press("Right");
         Press("Left");
-        EXPECT_EQ(sicil_.State(), TDataSetState::Browse);  // looking is no change
+        EXPECT_EQ(sicil_.State(), TDataSetState::Browse);  // moving the caret changes nothing
         Press(deletes);
         Type(typed);
         Press("Tab");
@@ -225,7 +225,7 @@ TEST_F(DataEntry, InvalidDateIsRefused) {
     EXPECT_EQ(user.Shown, QStringList{u"Geçersiz tarih!"_s});
     Press("Ctrl+A");
     Press("Delete");
-    Press("Tab");  // an empty one is none
+    Press("Tab");  // an empty date is accepted
     ASSERT_TRUE(bound.Focused());
     Press("Tab");
     EXPECT_TRUE(Field(u"GIRISTAR").IsNull());
@@ -235,7 +235,7 @@ TEST_F(DataEntry, InvalidDateIsRefused) {
     Press("Tab");
     EXPECT_EQ(user.Shown.last(), u"'31.02.2026' geçerli bir tarih değil");
     EXPECT_TRUE(bound.Focused());
-    EXPECT_EQ(bound.Text(), u"31.02.2026");  // to be put right
+    EXPECT_EQ(bound.Text(), u"31.02.2026");  // stays there to be corrected
     for (const auto& [typed, refused] : {std::pair{u"31.4.25"_s, u"'31.04.2025' geçerli bir tarih değil"_s},
                                          {u"20.1.5"_s, u"Eksik değer: 20.01.5___"_s},
                                          {u"20.1.198"_s, u"Eksik değer: 20.01.198_"_s}}) {
@@ -301,7 +301,7 @@ TEST_F(DataEntry, LastValueIsRecalledOnlyIfOneWasEntered) {
     sicil_.Edit();
     Field(u"GIRISTAR").SetAsString(u"15.03.2024"_s);
     Show();
-    date.SonDegerYaz();  // as the navigator's button asks; there is none yet
+    date.SonDegerYaz();  // as the navigator's button does; there is no last value yet
     Settle();
     EXPECT_TRUE(next.Focused());
     EXPECT_EQ(Field(u"GIRISTAR").AsString(), u"15.03.2024");
@@ -348,10 +348,10 @@ TEST_F(DataEntry, FirstClickSelectsAWholeNumberOrDate) {
     EXPECT_EQ(typeInto(entry, u"14042025"_s), u"14.04.2025");
     days.SetFocus();
     EXPECT_EQ(typeInto(days, u"3"_s), u"3");
-    EXPECT_EQ(typeInto(days, u"1"_s), u"13");     // another click puts the caret where it is
-    EXPECT_EQ(typeInto(name, u"x"_s).size(), 9);  // words are put right where they were clicked
+    EXPECT_EQ(typeInto(days, u"1"_s), u"13");     // a second click places the caret
+    EXPECT_EQ(typeInto(name, u"x"_s).size(), 9);  // in words, the first click already places the caret
     wage.SetFocus();
-    Press("End");  // who has begun to move in the amount puts it right as well
+    Press("End");  // after a key has moved the caret, a click only places it
     EXPECT_EQ(typeInto(wage, u"1"_s).size(), 4);
 
     rate.SetText(u"42.000"_s);

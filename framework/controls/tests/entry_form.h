@@ -7,7 +7,7 @@
 #include "platform/controls/form.h"
 #include "tests/support/user.h"
 
-// A program's form as the controls see it, with decimals of its own.
+// Answers the questions of entry controls as a program's form does. It has its own numbers of decimals.
 class ProgramForm : public TForm, public INumberFormats {
 public:
     void WndProc(TMessage& message) override {
@@ -19,7 +19,7 @@ public:
     TZDSVal Decimals = DefaultDecimals;
 };
 
-// A session and a form to put controls on, one below the other.
+// A session and a form. Controls are placed on the form one below the other.
 class EntryForm {
 public:
     EntryForm() {

@@ -60,7 +60,7 @@ TEST_F(FormLink, OpensTheProgramWithItsControls) {
     bridge.Export<void(DataGlobal, int, int, QString)>(
         "DoExecuteZelvarForm", [&](DataGlobal, int module, int program, QString json) {
             opened.append(u"%1.%2 %3"_s.arg(module).arg(program).arg(json));
-            throw EZelvarWarning(u"Yetkiniz yok"_s);  // its own window has said so
+            throw EZelvarWarning(u"Yetkiniz yok"_s);  // already shown to the user, so LinkExecute ignores it
         });
     link_.LinkExecute();
     EXPECT_EQ(opened, QStringList{u"30.13 "_s + link_.ToJson()});

@@ -13,7 +13,7 @@
 
 namespace {
 
-// The host counts the years of Iran; here they are 621 behind, day and month being the same.
+// The host converts Iranian dates. Here it only subtracts 621 from the year and keeps day and month.
 class LocalDates : public testing::Test, public EntryForm {
 protected:
     LocalDates() {

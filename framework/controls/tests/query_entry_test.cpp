@@ -1,4 +1,4 @@
-// The entry controls over the suite's own tables.
+// Entry controls that are bound to tables of the suite.
 
 #include <gtest/gtest.h>
 

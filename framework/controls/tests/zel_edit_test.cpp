@@ -29,7 +29,7 @@ protected:
         edit.Loaded();
         return edit;
     }
-    // What stands in the edit after each key.
+    // Returns the edit's text after each typed key.
     QStringList TypeAndReadTexts(TZelEdit& edit, const QString& keys) {
         QStringList texts;
         for (const QChar key : keys) {
@@ -69,7 +69,7 @@ TEST_F(ZelEdit, KeysEditAtTheCaret) {
     EXPECT_EQ(amount.Text(), QString());
 }
 
-// Whatever is pressed, the number is a plain text with a caret, in which the points are only seen.
+// Random keys must edit the number like a plain text with a caret. The thousand separators are only shown.
 TEST_F(ZelEdit, RandomKeysEditANumberLikePlainText) {
     struct PlainText {
         QString text;
@@ -181,7 +181,7 @@ TEST_F(ZelEdit, ReadsNumbersOutOfAnyText) {
         EXPECT_EQ(amount.AsFloat(), value);
         EXPECT_EQ(amount.AsInteger(), whole);
     }
-    // A length is for what is typed.
+    // MaxLength limits what is typed, not what code sets.
     NumberEdit& count = Number(TZelEdit::taInteger);
     EXPECT_EQ(count.MaxLength(), 7);
     count.SetText(u"1234567"_s);
@@ -216,7 +216,7 @@ TEST_F(ZelEdit, SelectionPasteAndUndoWorkInNumbersToo) {
     Press("Ctrl+A");
     Press("Ctrl+C");
     EXPECT_EQ(Clipboard().AsText(), u"1.234,56"_s);
-    Type(u",5"_s);  // takes the place of all
+    Type(u",5"_s);  // replaces the whole selected number
     EXPECT_EQ(amount.Text(), u",5"_s);
     Press("Ctrl+A");
     Press("Ctrl+V");
@@ -259,7 +259,7 @@ TEST_F(ZelEdit, CtrlRightRecallsTheLastValue) {
     Press("Tab");
     Press("Shift+Tab");
     Press("Delete");
-    Press("Tab");  // an empty text is no value
+    Press("Tab");  // an empty text does not become the last value
     Press("Shift+Tab");
     Press("Ctrl+Right");
     EXPECT_EQ(code.Text(), u"0001"_s);
@@ -283,7 +283,7 @@ TEST_F(ZelEdit, ReadOnlyEditRefusesKeys) {
     Press("Delete");
     EXPECT_EQ(edit.Text(), u"12"_s);
     Press("Tab");
-    edit.SetText(u"34"_s);  // of the next record
+    edit.SetText(u"34"_s);  // as if the next record were shown
     edit.SetFocus();
     Press("Ctrl+Right");
     Press("Escape");

@@ -9,8 +9,8 @@
 #include "platform/runtime/string_list.h"
 #include "tests/support/company_session.h"
 
-// A company of 10,000 employees: read, changed and asked about through the framework's query, beside the engine's own
-// calls on the same rows.
+// Benchmarks with 10,000 employees: reading, changing and checking rights through the framework's query, compared with
+// direct calls of SQLite on the same rows.
 
 namespace {
 
@@ -60,7 +60,7 @@ private:
 
     CompanySession<PayrollLikeSession> session_{FillCompany};
     TRightsTree rights_;
-    TXQuery open_{nullptr};  // a program always has one, so that the connection stays
+    TXQuery open_{nullptr};  // keeps the connection open, as in a program
 };
 
 Company& LargeCompany() {
@@ -128,7 +128,7 @@ void ReadPackets(benchmark::State& state) {
 }
 BENCHMARK(ReadPackets)->ArgName("all columns")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// Each change is stored by itself, as a clerk's are.
+// Stores each change in a transaction of its own, as when a clerk saves.
 void WriteWithBareSqlite(benchmark::State& state) {
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(LargeCompany().engine, "UPDATE TBLSICIL SET ADI = ? WHERE ISYERI = '01' AND SICILNO = ?", -1,
@@ -165,7 +165,7 @@ void Post(benchmark::State& state) {
 }
 BENCHMARK(Post)->Unit(benchmark::kMillisecond);
 
-// Most reads are searched for their tables before they are sent.
+// A typical select for SQLWithNoLock, which searches it for its tables.
 const QString TypicalSelect =
     u"SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI = '01' AND P.SICILNO = '20001' AND P.YIL = 2025 AND P.AY = 4 "
     "AND P.AYICI = 0 AND P.TIP IN (1, 2) AND P.HESAPKODU <> 'AYLIK' AND P.SABIT = 'H' ORDER BY 1"_s;
@@ -181,7 +181,7 @@ void AddNoLockHint(benchmark::State& state) {
 }
 BENCHMARK(AddNoLockHint);
 
-// What each menu item asks, and what each form does with the dates of the right.
+// CheckRight measures the check that each menu item makes, CheckRightAndDates the one that each form makes.
 void CheckRight(benchmark::State& state) {
     LargeCompany().Session().SetAdminMi(false);
     for (auto _ : state) benchmark::DoNotOptimize(GetProgramRightFlags(301, 1));

@@ -26,7 +26,7 @@ protected:
         connection_.ConnectionString = SqlRecorder::ConnectionString();
         query_ = CreateADOQuery(&connection_);
     }
-    // What the suite makes of a refusal by the database.
+    // Lets the database refuse a statement with `error` and returns the text of the suite's exception.
     QString ErrorTextOf(const SqlError& error) {
         database_.Refuse(u"SICIL"_s, error);
         try {
@@ -74,7 +74,7 @@ TEST_F(Connections, UseDatabaseOfSessionLogin) {
 }
 
 TEST_F(Connections, SharedTablesOfServerAreReadOverOneLogin) {
-    static QStringList databases;  // of each login
+    static QStringList databases;  // the database of each login
     OfferedLibrary library(u"ZelDBXC.DLL"_s);
     library.Export<GetZelvarDbxExport>("GetZelvarDBX",
                                        [](TDataBaseType, const QString&, const QString& database, auto...) {
@@ -90,7 +90,7 @@ TEST_F(Connections, SharedTablesOfServerAreReadOverOneLogin) {
     for (int i = 0; i < 3; ++i) TXQuery(nullptr).RecSQL(shared);
     EXPECT_EQ(databases, QStringList{u"ZELVAR"_s});
 
-    // A query that works elsewhere goes back there.
+    // A query with a login of its own returns to its own database after it has read a shared table.
     TXQuery books(nullptr);
     books.SwitchMultiLogin(npMirvalen, dtMsSQL, u"MUHASEBE"_s, u"AYŞE"_s, u"a"_s);
     for (const QString& select : {shared, shared, u"SELECT * FROM MUPLAN"_s}) books.RecSQL(select);
@@ -108,7 +108,8 @@ TEST_F(Connections, WithoutServerDatabaseIsPrivateFileOfUser) {
     EXPECT_FALSE(QFile::permissions(file) & (QFile::ReadGroup | QFile::ReadOther));
     EXPECT_THROW(RecADOSQL(*query, u"SELECT * FROM YOK"_s), EZelvarADOLayerException);
 
-    // Whoever has moved the folder away while the desktop is open gets no empty one in its place, and can move it back.
+    // If the folder is moved away while a user is logged in, no empty one is created in its place, so that it can be
+    // moved back.
     session_->SetZelvar_User(1);
     EXPECT_NO_THROW(CreateDBXConnection(false, ConnParamFromSession()));
     const QString folder = QFileInfo(file).path();

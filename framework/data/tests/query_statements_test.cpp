@@ -1,4 +1,4 @@
-// What queries send to the database, and what becomes of it.
+// Which statements queries send to the database, and what those change there.
 
 #include <gtest/gtest.h>
 
@@ -18,7 +18,7 @@
 
 namespace {
 
-// A company whose connections write down what they are sent.
+// A company whose connections record the statements that they get.
 class Statements : public testing::Test {
 protected:
     Statements() {
@@ -39,7 +39,7 @@ protected:
         query.SQL()->SetText(u"SELECT * FROM "_s + table);
         query.Open();
     }
-    // Without the account of who sends it, which stands before each.
+    // Returns the statements sent since the last call, without the information about the user that precedes each one.
     QStringList Sent() {
         static const QRegularExpression info(u"'<\\?xml.*?</ZelQInfo>\r\n'"_s,
                                              QRegularExpression::DotMatchesEverythingOption);
@@ -69,7 +69,7 @@ TEST_F(Statements, APostWritesOnlyTheEditedFields) {
     EXPECT_EQ(sent.parameters, (std::vector<Variant>{u"ŞİRİN"_s, u"01"_s, u"1001"_s}));
     EXPECT_EQ(company_.Database.Rows(u"SELECT ADI, SOYADI FROM SICIL"_s), QStringList{u"ŞİRİN|D'IŞIK"_s});
 
-    // Found again by a literal as well as by a parameter.
+    // The stored name is found both by a literal and by a parameter.
     EXPECT_TRUE(query.RecSQL(u"SELECT SICILNO FROM SICIL WHERE ADI='şirin'"_s));
     EXPECT_EQ(company_.Database.Value(u"SELECT SICILNO FROM SICIL WHERE ADI=?"_s, std::vector<Variant>{u"ŞİRİN"_s}),
               Variant(u"1001"_s));
@@ -123,7 +123,7 @@ TEST_F(Statements, ALargeTableIsReadInPackets) {
     EXPECT_EQ(backwards, forwards);
     EXPECT_EQ(Sent().size(), 3);
 
-    // In an order in which most rows are equal.
+    // Sorted by names that most rows share, the packets still contain each row once.
     query.SetOrderFields(u"ADI"_s, u"DESC"_s);
     QStringList byName = read(true);
     EXPECT_EQ(byName.first(), u"1001");
@@ -141,7 +141,7 @@ TEST_F(Statements, LastRowStaysCurrentAfterNext) {
     query.Next();
     EXPECT_TRUE(query.Eof());
     EXPECT_EQ(query.FieldByName(u"SICILNO")->AsString(), u"1002");
-    for (int i = 0; i < 3; ++i) query.Prior();  // from behind the last row onto it
+    for (int i = 0; i < 3; ++i) query.Prior();  // the first call moves from behind the last row onto it
     EXPECT_TRUE(query.Bof());
     EXPECT_EQ(query.FieldByName(u"SICILNO")->AsString(), u"1001");
 }
@@ -228,7 +228,7 @@ TEST_F(Statements, QueriesOfAnotherHostOrSessionUseAnotherConnection) {
 }
 
 TEST_F(Statements, NoLockHintFollowsEachJoinedTable) {
-    // A * stands where the hint is to go.
+    // A * marks each place where the hint must be inserted.
     for (const QString& tables :
          {u"A*\r\nJOIN\tB* ON A.X=B.X"_s, u"A a* LEFT\nJOIN B b*\nON LEFT(a.X,1)=b.X AND b.Y IN (1,2), C*"_s,
           u"A* JOIN(SELECT X FROM B) Q ON Q.X=A.X JOIN C* ON C.X=A.X"_s, u"A* JOIN B WITH (NOLOCK) ON A.X=B.X"_s,
@@ -316,7 +316,7 @@ TEST_F(Statements, RecordsOutsideUsersDatesCannotBeChanged) {
     query.LockDateFields = u"GIRISTAR"_s;
     query.AfterUpdateOpr = auNone;
     OpenTable(query, u"SICIL"_s, {u"ISYERI"_s, u"SICILNO"_s});
-    // Neither the date that stands there nor the new one may lie outside.
+    // Both the stored date and the new one must lie within the user's dates.
     query.FieldByName(u"GIRISTAR")->SetAsDateTime(EncodeDate(2016, 5, 1));
     EXPECT_THROW(query.Post(), EDatabaseError);
     query.Cancel();

@@ -81,12 +81,12 @@ TEST_F(Rights, DelegatedByAnotherUserHoldOnlyForTheirProgram) {
     EXPECT_TRUE(Check(7, InsertOperation, 0));
     EXPECT_FALSE(Check(7, EditOperation, 0));
     EXPECT_FALSE(Check(7, InsertOperation, EncodeDate(2024, 4, 1)));
-    // The running program has the right, another one does not get it by that.
+    // The right was delegated for program 7, so program 8 doesn't get it.
     EXPECT_FALSE(Check(8, InsertOperation, 0));
     company_->SetZelvar_Program(8);
     EXPECT_TRUE(Check(7, InsertOperation, 0));
 
-    // What lets a form open for writing lets it store as well.
+    // With the delegated right a query may also store a row, but only while program 7 is the running one.
     const auto insert = [] {
         TXQuery query(nullptr);
         query.TableName = u"PERGRUP"_s;

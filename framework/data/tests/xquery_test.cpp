@@ -199,7 +199,7 @@ TEST_F(Query, WritesTheRowThatItShows) {
     rename();
     EXPECT_EQ(stored(), QStringList{Group(3)});
 
-    // A search in the middle of an edit takes nothing away.
+    // A search without a result during an edit keeps the edited row.
     query.First();
     query.Edit();
     EXPECT_FALSE(query.FindKey({u"YOK"_s}));
@@ -208,7 +208,7 @@ TEST_F(Query, WritesTheRowThatItShows) {
     rename();
     EXPECT_EQ(stored(), QStringList({Group(1), Group(3)}));
 
-    // From the last row no move leads on: it shows again, and can be written.
+    // After a search without a result, a move beyond the last row shows the last row again, and it can be written.
     query.AfterDeleteOpr = adLast;
     query.Last();
     EXPECT_FALSE(query.FindKey({u"YOK"_s}));
@@ -327,7 +327,7 @@ TEST_F(Query, MovesToNeighbourOfWrittenOrDeletedRow) {
 }
 
 TEST_F(Query, IgnoresSqlWordsInsideValuesAndComments) {
-    // Apostrophes that open no text, and words that are no keywords.
+    // The statements contain apostrophes that don't begin a text, and SQL words inside comments and values.
     const QString heads[] = {u"SELECT * FROM PERGRUP -- Ali'nin\r\n"_s,
                              u"SELECT * FROM PERGRUP /* Ali'nin /* ' */ ' */ "_s,
                              u"SELECT *, 1 [Ali]]'nin] FROM PERGRUP "_s, u"SELECT *, 1 \"Ali'nin\" FROM PERGRUP "_s,
@@ -348,7 +348,7 @@ TEST_F(Query, IgnoresSqlWordsInsideValuesAndComments) {
             EXPECT_TRUE(table.RecSQL(head + Sql(u"WHERE GRUP_ISIM = %1 -- sonu", name)));
             EXPECT_EQ(table.FieldByName(u"GRUP_KOD")->AsString(), u"B");
             EXPECT_EQ(table.FieldByName(u"GRUP_ISIM")->AsString(), name);
-            // Behind a value that was cut, this one would be read as SQL.
+            // If the value before it were cut, this key would be read as SQL.
             EXPECT_FALSE(table.FindKey({Variant(u") OR 1=1 --"_s)}));
 
             const QString text = u"b FROM c, "_s + name;

@@ -1,4 +1,4 @@
--- Keys begin with company and employee; whole months, and what is looked up by another way, need their own road.
+-- The primary keys begin with company and employee. These indexes serve searches for whole months and by other columns.
 
 CREATE INDEX SICILAY_PERIOD ON TBLSICILAY (ISYERI, YIL, AY, AYICI, SICILNO);
 CREATE INDEX PUANTAJ_PERIOD ON TBLPUANTAJ (ISYERI, YIL, AY, AYICI, TIP, SIRA_NO);

@@ -1,9 +1,9 @@
--- What goes with a deleted row, and what comes with a new one. Programs delete the parent only, and some write
--- children before their parents: so triggers, not foreign keys.
+-- These triggers delete the dependent rows of a deleted row and add those that a new row needs, because programs delete
+-- only the parent row. Foreign keys are not possible, because some programs write child rows before their parents.
 
 CREATE TRIGGER SICIL_INSERTED AFTER INSERT ON TBLSICIL BEGIN
     INSERT OR IGNORE INTO TBLKIDEM (ISYERI, SICILNO) VALUES (NEW.ISYERI, NEW.SICILNO);
-    -- Without a personnel file the card itself stands for one, under a negative number (view OZLUK).
+    -- An employee without a personnel file gets a negative number, under which the view OZLUK shows the card instead.
     UPDATE TBLSICIL SET OZLUKID=-NEW.ROWID WHERE ROWID=NEW.ROWID AND ifnull(OZLUKID,0)<1;
 END;
 
@@ -12,8 +12,8 @@ CREATE TRIGGER SICIL_DELETED AFTER DELETE ON TBLSICIL BEGIN
     DELETE FROM TBLGIRCIK WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM TBLSICILEK WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM TBLKIDEM WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
-    -- Whoever gets the number next must not inherit a payment, earnings, family, leave, fixed items, debts, documents or
-    -- tags, nor pay for a pension, a premium or a difference that wasn't his.
+    -- A new employee who gets this number must not inherit payments, earnings, family, leave, fixed items, debts,
+    -- documents or tags, nor pay for a pension, a premium or a difference of the deleted one.
     DELETE FROM TBLKARTX WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM TBLBANKA WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
     DELETE FROM ES_COCUK WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO;
@@ -37,8 +37,9 @@ CREATE TRIGGER SICIL_DELETED AFTER DELETE ON TBLSICIL BEGIN
         AND NOT EXISTS (SELECT * FROM TBLSICIL WHERE OZLUKID=OLD.OZLUKID);
 END;
 
--- A transfer to another company takes along the leave that the employee has earned (H) or planned (I) after his exit.
--- If the new entry was a mistake and is deleted, the old company's card has that leave again.
+-- A transfer to another company moves the employee's planned leave there. If the new company's entry is deleted as a
+-- mistake, this trigger moves the planned leave back. It leaves out Saturdays (CMT), because the old company adds them
+-- again with the earned leave.
 CREATE TRIGGER GIRCIK_DELETED AFTER DELETE ON TBLGIRCIK WHEN OLD.CIKISTAR IS NULL AND OLD.ESKI_SICILNO<>'' BEGIN
     UPDATE TBLSICIZIN SET ISYERI=OLD.ESKI_ISYERI, SICILNO=OLD.ESKI_SICILNO
         WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO AND NEDENKODU IN ('H','I')

@@ -1,4 +1,4 @@
--- What an ordinary employee's card holds besides who he is and what he earns, and the rows that go with it.
+-- Fills the employees' cards with default values, and adds the rows that belong to each card.
 
 UPDATE TBLSICIL SET SSK_DURUM = 'N', SICSSKKANUN = '05510', SICSSKBELGE = '01', K5763_M24_TERKIN = 'E', GOCMEN = 'H',
     IND_DILEK = 'H', SAKATLIK_DRC = 0, SICNETTENGIT = 'H', SICNETI = 0, SICDOVIZ_CINSI = 0, SICDOVIZ_MAAS = 0,
@@ -15,7 +15,7 @@ UPDATE TBLSICIL SET SSK_DURUM = 'N', SICSSKKANUN = '05510', SICSSKBELGE = '01', 
     TERFITARIH = GIRISTAR, SIGORTA_ILK_GIR_TAR = GIRISTAR, ILKISYERI = ISYERI, ILKSICILNO = SICILNO, ISLETME_KODU = 1,
     KAYITTAR = '2025-01-02', KAYITYAPAN = 'YÖNETİCİ';
 
--- Half of the minimum living allowance was everybody's own, until it ended with 2021.
+-- Until 2021 every employee got 50 percent of the minimum living allowance for his own person.
 UPDATE TBLSICIL SET GECINDORAN =
     (SELECT CASE WHEN S.SIMDIKIYIL < 2022 THEN 50 ELSE 0 END FROM TBLSIRKET S WHERE S.ISYERI = TBLSICIL.ISYERI);
 

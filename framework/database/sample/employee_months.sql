@@ -1,4 +1,4 @@
--- The current month of everyone who has not left before it, as it stands on his card.
+-- Creates the current employee month from the card, for each employee who has not left before that month.
 
 INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ILKISYERI, ILKSICILNO, UCRETI, UCRET_NEVI, NETI,
     NETTENGIT, DOVIZ_MAAS, DOVIZ_CINSI, ASGARI_UCRETLI, TAS_VAR, SSK_DURUM, SSKKANUN, SSKBELGE, MEDENIHAL, GOCMEN,

@@ -1,4 +1,4 @@
--- Who works where and for how much. Numbers of persons and accounts are made up; their check digits hold.
+-- The employees with their jobs and wages. Their identity numbers are invented but have valid check digits.
 
 INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI, SOYADI, CINSIYET, MEDENIHAL, DOG_TARIH, DOG_YERI, MERNISNO, GIRISTAR,
     CIKISTAR, GRUP, KOD1, GOREVI, MESLEGI, TAHSILI, SICUCRET_NEVI, SICUCRETI)

@@ -2,7 +2,7 @@
 
 UPDATE TBLSICILAY SET SENDIKA = 'GIDA' WHERE ISYERI = '01' AND HESAPKODU = 'ISCI';
 
--- Every item of the wage code is a line of the month. January has 25 working days on the basis of thirty, four Sundays
+-- Each item of the wage code becomes a payroll line. On the basis of 30 days, January has 25 working days, four Sundays
 -- and New Year's Day.
 INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, ILKISYERI, ILKSICILNO)
 SELECT A.ISYERI, A.SICILNO, A.YIL, A.AY, A.AYICI, D.TIP, D.SIRA_NO,
@@ -11,37 +11,37 @@ SELECT A.ISYERI, A.SICILNO, A.YIL, A.AY, A.AYICI, D.TIP, D.SIRA_NO,
 FROM TBLSICILAY A, TBLHESAPDET D
 WHERE D.ISYERI = A.ISYERI AND D.HESAPKODU = A.HESAPKODU AND D.YIL = A.YIL AND D.AY = A.AY AND D.AYICI = A.AYICI;
 
--- Left on the 15th.
+-- 1007 left on 15 January.
 UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 12 WHEN 2 THEN 2 WHEN 3 THEN 1 ELSE 0 END
 WHERE ISYERI = '01' AND SICILNO = '1007' AND TIP = 1;
 
--- Joined on the 10th.
+-- 1011 began on 10 January.
 UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 19 WHEN 2 THEN 3 ELSE 0 END
 WHERE ISYERI = '01' AND SICILNO = '1011' AND TIP = 1;
 
--- On leave from the 13th to the 18th.
+-- 1008 was on leave from 13 to 18 January.
 UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 19 WHEN 2 THEN 4 WHEN 3 THEN 1 WHEN 4 THEN 6 ELSE 0 END
 WHERE ISYERI = '01' AND SICILNO = '1008' AND TIP = 1;
 
 INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU)
 VALUES ('01', '1008', '2025-01-13', '2025-01-20', -6, 1, 'I');
 
--- What was left of earlier years when the company began to work with this system.
+-- Leave that remained from earlier years when the company began to use this system.
 INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)
 SELECT ISYERI, SICILNO, '2025-01-01', CASE WHEN GIRISTAR < '2018-01-01' THEN 11 ELSE 5 END, 'D'
 FROM TBLSICIL WHERE GIRISTAR < '2024-01-01' AND CIKISTAR IS NULL;
 
--- Earned in the first month, which no transfer has opened.
+-- Leave earned in January. Closing the month before usually adds it, but January is the first month here.
 INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES
     ('01', '1008', '2025-01-09', 20, 'H'), ('01', '1012', '2025-01-03', 26, 'H');
 
--- A meal for every day worked.
+-- One meal for each day worked.
 UPDATE TBLPUANTAJ SET DEGER = (SELECT P.DEGER FROM TBLPUANTAJ P WHERE P.ISYERI = TBLPUANTAJ.ISYERI
     AND P.SICILNO = TBLPUANTAJ.SICILNO AND P.YIL = TBLPUANTAJ.YIL AND P.AY = TBLPUANTAJ.AY
     AND P.AYICI = TBLPUANTAJ.AYICI AND P.TIP = 1 AND P.SIRA_NO = 1)
 WHERE TIP = 2 AND SIRA_NO = 1;
 
--- Who is paid by the hour has his days in hours; ten hours of overtime besides.
+-- 1002 is paid by the hour, so the days are converted to hours. 1002 also has ten hours of overtime.
 UPDATE TBLPUANTAJ SET DEGER = DEGER * 7.5
 WHERE TIP = 1 AND SIRA_NO <= 4 AND ISYERI = '01' AND SICILNO = '1002';
 
@@ -59,7 +59,7 @@ UPDATE TBLPUANTAJ SET DEGER = (SELECT CASE WHEN A.COCUK_ADEDI > 2 THEN 2 ELSE A.
     AND A.AY = TBLPUANTAJ.AY AND A.AYICI = TBLPUANTAJ.AYICI)
 WHERE TIP = 2 AND SIRA_NO = 3;
 
--- The amounts that follow from the wage and from the items' multipliers.
+-- Calculates the amounts from the wage and the items' multipliers.
 UPDATE TBLPUANTAJ SET TUTAR = (SELECT
     ROUND(CASE D.CARPAN
         WHEN 'U' THEN TBLPUANTAJ.DEGER * D.ISCI * CASE A.UCRET_NEVI WHEN 'A' THEN A.UCRETI / 30 ELSE A.UCRETI END
@@ -79,7 +79,7 @@ UPDATE TBLPUANTAJ SET TUTAR = (SELECT
 UPDATE TBLPUANTAJ SET NETI = ROUND(DEGER * 35000 / 30, 2)
 WHERE ISYERI = '01' AND SICILNO = '1003' AND TIP = 1 AND SIRA_NO <= 4;
 
--- What a year of service counts for in severance: twelve months of each item.
+-- The yearly amounts for severance: each item counts with twelve months.
 INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR)
 SELECT A.ISYERI, A.SICILNO, K.TIP, K.SIRA_NO,
     ROUND(K.YARDIMAYI * K.ISCI * CASE K.CARPAN

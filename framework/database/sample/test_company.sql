@@ -1,4 +1,5 @@
--- One company, one employee, one line: 30 days at 30,000 a month, insured and taxed in full, in the caller's month.
+-- One company with one wage code item and one employee, who earns 30,000 a month and is fully insured and taxed. The
+-- caller passes year and month.
 
 INSERT INTO TBLSIRKET (SIMDIKIYIL, SIMDIKIAY, ISYERI, UNVAN, MERKEZ, DEFHESAP, GUNLUK_SAAT, IZINYIL, IZINAY)
 VALUES (?, ?, '01', 'DENEME A.Ş.', 'H', 'AYLIK', 7.5, 2023, 1);

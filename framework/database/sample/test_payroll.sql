@@ -1,4 +1,4 @@
--- No remission applies until a test asks for one.
+-- No remission applies unless a test enables one.
 
 UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H';
 

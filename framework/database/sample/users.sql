@@ -1,4 +1,4 @@
--- Who works with the companies: numbers from 1 are users, those below -1 groups. All work for both companies.
+-- The users of both companies. Numbers from 1 on are users, and numbers below -1 are groups.
 
 INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO, KULLANICI_ISIM, ISIM_SOYAD, GRUPKODU, ADMINMI, EMAIL, CEPTEL,
     TRH_KILIT_BAS, TRH_KILIT_BIT)
@@ -11,8 +11,8 @@ FROM TBLSIRKET S,
      UNION ALL SELECT -2, 'BORDRO', 'BORDRO BÖLÜMÜ', 0, 'H', '', ''
      UNION ALL SELECT -3, 'İZLEYİCİ', 'YALNIZ SORGULAR', 0, 'H', '', '') K;
 
--- The payroll department may do everything, onlookers only look. A user's rights stand under his own number and under
--- his group's; program -1 stands for the whole module.
+-- The group BORDRO may do everything, and the group İZLEYİCİ may only view. Rights are stored for each user and for
+-- each group. Program -1 means the whole module.
 INSERT INTO TBLKULLANPROGP (ISYERI, KULLANICI_NO, MODUL_NO, PROGRAM_NO, SORGU, KAYIT, DUZELTME, SILME, YEDEK3, YEDEK4,
     YEDEK5, YEDEK6, FIS_BASIM, EXCEL_AKTARIM)
 SELECT K.ISYERI, K.KULLANICI_NO, P.MODUL_NO, P.PROGRAM_NO, 'E', H.YAZAR, H.YAZAR, H.YAZAR, H.YAZAR, H.YAZAR,

@@ -12,7 +12,7 @@ FROM TBLSIRKET S,
      UNION ALL SELECT 'ISCI', 'SAAT VE GÜN ÜCRETLİ İŞÇİLER'
      UNION ALL SELECT 'YONETIM', 'YÖNETİCİLER, YARDIM ÖDENMEZ') H;
 
--- Days that are paid and insured: worked, weekly rest, public holiday, leave.
+-- The days that are paid and insured: working days, weekly rest, public holidays and leave.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,
     UCRETEDAHIL)
 SELECT H.ISYERI, H.HESAPKODU, H.YIL, H.AY, 0, 1, D.SIRA_NO, 'U', 1, 1, D.SSK_GUN, D.FIILI, 'E'
@@ -22,14 +22,14 @@ FROM TBLHESAP H,
      UNION ALL SELECT 3, 'G', 'H'
      UNION ALL SELECT 4, 'I', 'H') D;
 
--- Overtime is paid by the hour and half as much again; for days on a sick note the insurance pays. Leave that is paid
--- instead of taken brings no premium days.
+-- Overtime is paid at 1.5 times the hourly wage. SGK pays for days of sickness. Paid-out leave adds no premium days.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,
     UCRETEDAHIL)
 SELECT H.ISYERI, H.HESAPKODU, H.YIL, H.AY, 0, 1, D.SIRA_NO, D.CARPAN, D.DEGER, D.DEGER, 'H', 'H', 'E'
 FROM TBLHESAP H, (SELECT 5 SIRA_NO, 'S' CARPAN, 1.5 DEGER UNION ALL SELECT 6, 'M', 0 UNION ALL SELECT 7, 'U', 1) D;
 
--- Allowances: a meal for each day worked, fares, for each child, for the married; a bonus is typed when it is paid.
+-- Allowances: meals for each day worked, travel, an amount for each child and one for married employees, and a bonus
+-- that the clerk enters when it is paid.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,
     UCRETEDAHIL, GUNHES, GUNHESKACAY, CYEDEK2, CYEDEK5, OZELSIGBRUTU)
 SELECT H.ISYERI, H.HESAPKODU, H.YIL, H.AY, 0, 2, D.SIRA_NO, D.CARPAN, D.DEGER, D.DEGER, 'H', 'H',
@@ -42,7 +42,8 @@ FROM TBLHESAP H,
      UNION ALL SELECT 5, 'M',    1, 'H', 0) D
 WHERE H.HESAPKODU <> 'YONETIM';
 
--- Deductions are taken from what remains after tax: their value is the amount, but for union dues and instalments.
+-- Deductions are made from the wage after tax. The clerk enters their amounts, except for union dues and debt
+-- instalments.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, IYEDEK5,
     CYEDEK2)
 SELECT H.ISYERI, H.HESAPKODU, H.YIL, H.AY, 0, 3, D.SIRA_NO, D.CARPAN, 1, 1, 'H', D.AVANS, 'H'
@@ -62,7 +63,8 @@ UPDATE TBLHESAPDET SET SSK = 'E', GV = 'E', DV = 'E', TAS = 'E', NAKDI = 'E', GV
     GUNHESKACAY = ISNULL(GUNHESKACAY, 0), YEDEK1 = 0, FYEDEK1 = 0, FYEDEK2 = 0, FYEDEK3 = 0, FYEDEK4 = 0, FYEDEK5 = 0,
     IYEDEK1 = 0, IYEDEK2 = 0, IYEDEK3 = 0, IYEDEK4 = 0, IYEDEK5 = ISNULL(IYEDEK5, 0);
 
--- Severance by the same codes: thirty days' wage for each year, with what is paid regularly twelve times a year.
+-- Severance definitions for the same wage codes: 30 days' wage for each year, including what is paid in all twelve
+-- months.
 INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG, YILKACGUN, KIDGUNHES, IHBARGVER, IHBAREK, YEDEK1, KIDEMGUNUDETAYLI,
     HIZMET_SURE_BAS1, HIZMET_SURE_BIT1, IHBAR_SURE1, HIZMET_SURE_BAS2, HIZMET_SURE_BIT2, IHBAR_SURE2,
     HIZMET_SURE_BAS3, HIZMET_SURE_BIT3, IHBAR_SURE3, HIZMET_SURE_BAS4, HIZMET_SURE_BIT4, IHBAR_SURE4)
@@ -77,5 +79,5 @@ SELECT ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, 12
 FROM TBLHESAPDET
 WHERE (TIP = 1 AND SIRA_NO = 1) OR (TIP = 2 AND SIRA_NO IN (1, 2, 3, 4));
 
--- Here meals count by the month of 25 days.
+-- For severance, meals count for 25 days a month.
 UPDATE KIDEMDET SET CARPAN = 'B', ISCI = 25 * ISCI, MEMUR = 25 * MEMUR WHERE TIP = 2 AND SIRA_NO = 1;

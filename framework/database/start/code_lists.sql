@@ -1,6 +1,7 @@
--- What all companies of a database share: reasons for leaving and for missing days, notes and coins, the item catalogue.
+-- Code lists that all companies of a database share: reasons for exits and for missing days, notes and coins, names of
+-- items.
 
--- As the insurance institution numbers them.
+-- The reasons for exits, with the codes of SGK.
 INSERT INTO CIKNEDEN (GRUP_KOD, GRUP_ISIM) VALUES
     ('01', 'Deneme süreli iş sözleşmesinin işverence feshi'),
     ('02', 'Deneme süreli iş sözleşmesinin işçi tarafından feshi'),

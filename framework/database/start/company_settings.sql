@@ -1,4 +1,4 @@
--- What a company has when it begins: its month, its settings, its notice periods. The value is its code.
+-- The first month, the settings and the notice periods of a new company. The parameter is the company's code.
 
 UPDATE TBLSIRKET SET AYFLAG = 100, HESAPLANDI = 0, HESAPLANACAK = 1, ISLETME_KODU = 1, YUVARLAMABAZI = 0,
     SINIF_ORAN = 'O', SINIF = 0, TEH_ORANI = 2, MALULORAN = 0, MADENMALULORAN = 0, MADENISKAZAORAN = 0,
@@ -18,9 +18,8 @@ SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, 0, HESAPLANDI, HESAPLANACAK, SINIF, TEH_OR
     ISYERI_SUBE_KODU, NACE_KODU, MULKIYET_DURUMU, BOLGE
 FROM TBLSIRKET WHERE ISYERI = %1;
 
--- How the companies calculate: taxes month by month, net pay not rounded, private insurance up to the year's limit, leave
--- by group code from the day of joining.
--- The caption of the field that has the keys is blue.
+-- The company's way to calculate: taxes month by month, net wage not rounded, private insurance up to the limit of the
+-- year, leave by group code from the day of joining. The caption of the focused field is blue.
 INSERT INTO TBLKODPRM (ISYERI, YUVBOAL, YUVKAPAT, SSKEKSI, SSKGUNKONT, FIELD_SEC, VESMARGV, OZELAY, VESMAR, YEDEK,
     YEDEK6, YEDEK7, YEDEK8, YEDEK9, YEDEK10, YEDEK12, YEDEK13, KHK687TERKIN, HANGIYILSAY, UCRETSCALEKOD, PUANBASKY,
     PUANBASNO, OTOKAPAT, OTOHAKEDIS, IZINHANGITARIH, IZINKOD, IZIN50YASKONTROL, BASLIK1, BASLIK5, LOGTUT,

@@ -1,5 +1,5 @@
--- What all companies share: currencies (a bank's file has the first three letters, and finds the bank's own code by
--- ZELVARSIRA), the calendar of public holidays, provinces, settings of the module.
+-- Rows that all companies share: currencies, public holidays, provinces and settings of the module. Bank files contain
+-- the first three letters of a currency, and use ZELVARSIRA to find the bank's own code.
 
 INSERT INTO ZELVAR..KUR (SIRA, ISIM, ZELVARSIRA, BIRIM) VALUES (1, 'USD', 1, 1), (2, 'EURO', 20, 1);
 
@@ -22,7 +22,7 @@ INSERT INTO ZELVAR..TAKVIMTRA (KOD, TARIH, TATILTURU) VALUES
     ('1', '2028-05-07', 1), ('1', '2028-05-08', 1), ('1', '2028-05-19', 1), ('1', '2028-07-15', 1),
     ('1', '2028-08-30', 1), ('1', '2028-10-29', 1);
 
--- Where a bank's branch lies.
+-- The provinces of bank branches.
 INSERT INTO ZELVAR..SEHIRSABIT (SEHIRKODU, SEHIRADI) VALUES
     ('01', 'ADANA'), ('02', 'ADIYAMAN'), ('03', 'AFYONKARAHİSAR'), ('04', 'AĞRI'), ('05', 'AMASYA'), ('06', 'ANKARA'),
     ('07', 'ANTALYA'), ('08', 'ARTVİN'), ('09', 'AYDIN'), ('10', 'BALIKESİR'), ('11', 'BİLECİK'), ('12', 'BİNGÖL'),
@@ -39,6 +39,7 @@ INSERT INTO ZELVAR..SEHIRSABIT (SEHIRKODU, SEHIRADI) VALUES
     ('70', 'KARAMAN'), ('71', 'KIRIKKALE'), ('72', 'BATMAN'), ('73', 'ŞIRNAK'), ('74', 'BARTIN'), ('75', 'ARDAHAN'),
     ('76', 'IĞDIR'), ('77', 'YALOVA'), ('78', 'KARABÜK'), ('79', 'KİLİS'), ('80', 'OSMANİYE'), ('81', 'DÜZCE');
 
--- The legal parameters of the coming months stand already: opening a month must not write the old ones over them.
+-- The legal parameters of the coming months are already stored, so closing a month must not overwrite them with those
+-- of the old month.
 INSERT INTO ZELVAR..PRGOZELPRM (PAKETNO, SIRKET_KODU, ISLETME_KODU, SUBE_KODU, GRUPKOD, ANAHTAR, DEGER)
 VALUES (2, 'ZELVAR', 0, 0, 'MIRVALEN', 'DEVIRTEKRARINDAPRMSAKLA', '1');

@@ -1,10 +1,10 @@
--- What the first company of a database brings along; the value is its title.
+-- Rows that are added with the first company of a database. The parameter is the company's title.
 
 INSERT INTO TBLISLETMELER (ISLETME_KODU, ADI, AKTIF, C_YEDEK3, C_YEDEK4) VALUES (1, LEFT(%1, 50), 'E', '0', '0');
 
 INSERT INTO TBLSUBELER (SUBE_KODU, ISLETME_KODU, MERKEZMI, AKTIF, UNVAN) VALUES (0, 1, 'E', 'E', 'MERKEZ');
 
--- No window of ours makes one, and daily attendance is entered by it.
+-- Daily attendance needs a detail code, and no window of this program creates one.
 INSERT INTO DETACIK (DETAYKOD, ISIM) VALUES ('GENEL', 'GENEL GİDERLER');
 
 INSERT INTO ULKELER (ULKE_ISIM, TELKODU) VALUES ('TÜRKİYE', '90');

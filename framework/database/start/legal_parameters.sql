@@ -1,6 +1,7 @@
--- The law since 2021 for the company whose code is the value: a row a month, the tax brackets of each year.
+-- The legal parameters since 2021: a row for each month, and the tax brackets of each year. The parameter is the code
+-- of the company that gets them.
 
--- Minimum wage, premium ceiling, severance ceiling, disability deductions; each from its month until the next.
+-- Minimum wage, premium ceiling, severance ceiling and disability deductions, each row for the months ILK to SON.
 INSERT INTO TBLGLOB (ISYERI, YIL, AY, ASG_UCRET, SSK_TAB, SSK_TAV, KIDEM_TAV, SAKAT1, SAKAT2, SAKAT3)
 SELECT S.ISYERI, L.YIL, M.AY, L.ASGARI, L.ASGARI, L.TAVAN, L.KIDEM, L.SAKAT1, L.SAKAT2, L.SAKAT3
 FROM TBLSIRKET S,
@@ -21,15 +22,16 @@ FROM TBLSIRKET S,
      UNION ALL SELECT 12) M
 WHERE S.ISYERI = %1 AND M.AY BETWEEN L.ILK AND L.SON;
 
--- A company that begins later starts with the last law that we know, like one that has worked until then.
+-- A company that begins in a later year starts with the latest known parameters, like a company that has closed all
+-- months until then.
 INSERT INTO TBLGLOB (ISYERI, YIL, AY, ASG_UCRET, SSK_TAB, SSK_TAV, KIDEM_TAV, SAKAT1, SAKAT2, SAKAT3)
 SELECT S.ISYERI, S.SIMDIKIYIL, S.SIMDIKIAY, G.ASG_UCRET, G.SSK_TAB, G.SSK_TAV, G.KIDEM_TAV, G.SAKAT1, G.SAKAT2, G.SAKAT3
 FROM TBLSIRKET S INNER JOIN TBLGLOB G ON G.ISYERI = S.ISYERI AND G.AY = 12
     AND G.YIL = (SELECT max(YIL) FROM TBLGLOB WHERE ISYERI = %1)
 WHERE S.ISYERI = %1 AND S.SIMDIKIYIL > G.YIL;
 
--- What did not change: stamp tax per thousand, premium rates in percent. A retired employee pays the support premium;
--- for apprentices the state pays.
+-- Values that are the same for all these years: stamp tax per thousand, premium rates in percent. A retired employee
+-- pays the support premium. For apprentices the state pays.
 UPDATE TBLGLOB SET DAMGA = 7.59, SSDF = 0, BEMORAN = 3, MAXSIGORTAMUAF = 15, MUAFASUCRET = 0, OZEL_IND = 0,
     GOCMEN_IND = 0, OZELINDORAN = 0, OZIND_DAMGA = 'H', OZIND_DAMGA_ORAN = 0, UCRIZINHESAP = 'H', UCUSGORGVIND = 0,
     UCUSGORDVIND = 0, C_YEDEK1 = 'H', C_YEDEK2 = 'H', C_YEDEK3 = 'H', ILAVEAGIBASYIL = 0, ILAVEAGIBASAY = 0,
@@ -48,22 +50,22 @@ WHERE ISYERI = %1;
 -- The employer's premium for disability, old age and death rose in 2026.
 UPDATE TBLGLOB SET ISVR_MAL_NOR = 12, ISVR_MAL_YAB = 12 WHERE ISYERI = %1 AND YIL >= 2026;
 
--- Until 2021 the minimum living allowance, in percent: spouse, first, second, further and third child; the employee's
--- own 50 percent stand on his card.
+-- The minimum living allowance until 2021, in percent: spouse, first child, second child, further children, third
+-- child. The employee's own 50 percent are on the card.
 UPDATE TBLGLOB SET F_YEDEK1 = 10, F_YEDEK2 = 7.5, F_YEDEK3 = 7.5, F_YEDEK4 = 5, F_YEDEK5 = 10, ASGUCRGV_MUAF = 'H',
     ASGUCRDV_MUAF = 'H', OZIND_MAHSUP_YIL = 2008, OZIND_MAHSUP_AY = 1
 WHERE ISYERI = %1 AND YIL < 2022;
 
--- An additional allowance kept the net minimum wage from falling when it reached the second bracket.
+-- An additional allowance kept the net minimum wage from falling when it reached the second tax bracket.
 UPDATE TBLGLOB SET ILAVEAGIBASYIL = YIL, ILAVEAGIBASAY = 1 WHERE ISYERI = %1 AND YIL < 2022;
 
--- Since then the minimum wage is exempt from income and stamp tax, and no month has an allowance.
+-- Since 2022 the minimum wage is exempt from income tax and stamp tax, and no month has an allowance.
 UPDATE TBLGLOB SET F_YEDEK1 = 0, F_YEDEK2 = 0, F_YEDEK3 = 0, F_YEDEK4 = 0, F_YEDEK5 = 0, ASGUCRGV_MUAF = 'E',
     ASGUCRDV_MUAF = 'E', OZIND_MAHSUP_YIL = 9999, OZIND_MAHSUP_AY = 12
 WHERE ISYERI = %1 AND YIL >= 2022;
 
--- Upper limits and rates of the brackets for wages. What lies above the last limit is taxed as the last in use, so the
--- rest repeat it.
+-- Upper limits and rates of the tax brackets for wages. Income above the last limit is taxed by the last bracket, so
+-- the unused brackets repeat it.
 INSERT INTO TBLGELIR (ISYERI, YIL, DEGER1, ORAN1, DEGER2, ORAN2, DEGER3, ORAN3, DEGER4, ORAN4, DEGER5, ORAN5,
     DEGER6, ORAN6, DEGER7, ORAN7, DEGER8, ORAN8)
 SELECT S.ISYERI, L.YIL, L.D1, 15, L.D2, 20, L.D3, 27, L.D4, 35, 9999999999, 40, 9999999999, 40, 9999999999, 40,
@@ -77,7 +79,8 @@ FROM TBLSIRKET S,
      UNION ALL SELECT 2026, 190000, 400000, 1500000, 5300000) L
 WHERE S.ISYERI = %1;
 
--- The table of special expenses holds the brackets of the year before; refunds on receipts ended in 2007.
+-- TBLOZGELIR, for special expenses, has the tax brackets of the year before. TBLVERGIIADE gets no amounts, because tax
+-- refunds on receipts ended in 2007.
 INSERT INTO TBLOZGELIR (ISYERI, YIL, DEGER1, ORAN1, DEGER2, ORAN2, DEGER3, ORAN3, DEGER4, ORAN4, DEGER5, ORAN5,
     DEGER6, ORAN6, DEGER7, ORAN7, DEGER8, ORAN8)
 SELECT ISYERI, YIL + 1, DEGER1, ORAN1, DEGER2, ORAN2, DEGER3, ORAN3, DEGER4, ORAN4, DEGER5, ORAN5, DEGER6, ORAN6,

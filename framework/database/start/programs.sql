@@ -37,6 +37,6 @@ INSERT INTO PPROGRAM (MODUL_NO, PROGRAM_NO, PROGRAM_AD) VALUES
     (301, 263, '784'), (301, 265, '14428'), (301, 266, '14429'), (301, 268, '14495'), (301, 269, '14507'),
     (301, 270, '14525'), (301, 271, '14562');
 
--- Users may lock an employee's card against each other.
+-- Users can lock an employee's card against changes by other users.
 INSERT INTO TBLLOCKEDDATA_MAPPING (MODUL_NO, PROGRAM_NO, TABLENAME, COLUMN1, COLUMN2)
 VALUES (301, 22, 'SICIL', 'ISYERI', 'SICILNO');

@@ -1,4 +1,4 @@
--- The first wage code of the company whose code is the value: nothing is paid that the clerk hasn't entered.
+-- A company's first wage code. It pays nothing that the clerk has not entered. The parameter is the company's code.
 
 INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI, HESAPACIK, YUVARLAMA, DAMGA, TASARRUF, TAS_YAR, INDIRIM,
     GELIR_VERGISI, SSK, INDIRIM_CINSI, GIRIS_TAS, COCUK_LIM, PUANBASKY, PUANBASNO, GUNLUK_SAAT, OZELSIGMUAFORAN)
@@ -6,10 +6,10 @@ SELECT ISYERI, DEFHESAP, SIMDIKIYIL, SIMDIKIAY, 0, 'AYLIKLI PERSONEL', 'H', 'E',
     'E', 'E', 'G', 'H', 2, 1, 1, 0, 0
 FROM TBLSIRKET WHERE ISYERI = %1;
 
--- Days worked, weekly rest, public holiday and leave; overtime at half as much again; sick days, which the insurance
--- pays; leave that is paid instead of taken, which brings no premium days. Allowances of no value yet: a meal for each
--- day, fares, for each child, for the married; and a bonus, typed as an amount. So are an advance, an attachment and the
--- contribution to the pension; union dues and a debt's instalment follow from the card.
+-- The items: days worked, weekly rest, public holidays and leave; overtime at 1.5 times the wage; days of sickness,
+-- which SGK pays; paid-out leave, which adds no premium days. The allowances for meals, travel, children and marriage
+-- have no value yet. The clerk enters amounts for a bonus, an advance, a garnishment and the pension contribution.
+-- Union dues and debt instalments are calculated from the employee's data.
 INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,
     UCRETEDAHIL, IYEDEK5, CYEDEK2, CYEDEK5, OZELSIGBRUTU, SSK, GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI, MADEN,
     UZAKTAN_CALISMA, ARGE_CALISMA, GUNHES, GUNHESKACAY, YEDEK1, FYEDEK1, FYEDEK2, FYEDEK3, FYEDEK4, FYEDEK5,
@@ -38,19 +38,20 @@ FROM TBLHESAP H,
      UNION ALL SELECT 3, 6, 'M', 1,   'H', 'H', 'H', 0) D
 WHERE H.ISYERI = %1;
 
--- Free of premiums are two per cent of the minimum wage for each child, and ten for the family. What is free of income
--- tax changes each year: typed for meals and children, it is that of a day or a child. Union dues lessen the tax's base.
+-- The child allowance is free of premiums up to 2 percent of the minimum wage for each child, the family allowance up
+-- to 10 percent. The income tax exemptions for meals and children change each year, and the clerk enters them for one
+-- day or one child. Union dues reduce the tax base.
 UPDATE TBLHESAPDET SET CYEDEK1 = 'G', CYEDEK4 = 'E' WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO = 1;
 UPDATE TBLHESAPDET SET CYEDEK1 = 'A', FYEDEK1 = 2, CYEDEK4 = 'E' WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO = 3;
 UPDATE TBLHESAPDET SET CYEDEK1 = 'A', FYEDEK1 = 10 WHERE ISYERI = %1 AND TIP = 2 AND SIRA_NO = 4;
 UPDATE TBLHESAPDET SET GV = 'H' WHERE ISYERI = %1 AND TIP = 3 AND SIRA_NO = 3;
 
--- Its employees earn the leave that the law asks for, by completed years of service. A wage code that is made from it
--- takes that along; or the company chooses another code for all of them.
+-- Employees of this wage code earn the leave that the law prescribes, by completed years of service. Wage codes copied
+-- from it get the same leave. The company can also choose another code that decides the leave of all employees.
 UPDATE TBLKODPRM SET IZINKOD = 'H' WHERE ISYERI = %1;
 INSERT INTO IZINTANIM (ISYERI, KOD, MIN1, MAX1, ISGUNU1, MIN2, MAX2, ISGUNU2, MIN3, MAX3, ISGUNU3)
 SELECT ISYERI, DEFHESAP, 1, 5, 14, 6, 14, 20, 15, 99, 26 FROM TBLSIRKET WHERE ISYERI = %1;
 
--- And severance by their wage: thirty days of it for each year.
+-- These employees also earn severance by their wage: 30 days' wage for each year.
 INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, YARDIMAYI)
 SELECT ISYERI, DEFHESAP, 1, 1, 'U', 1, 1, 12 FROM TBLSIRKET WHERE ISYERI = %1;

@@ -9,7 +9,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Every row names only what exists: a clerk who opens the sample never meets a hole.
+// Each query finds rows that refer to something missing. The sample must have none, so that a clerk finds it complete.
 TEST(SampleCompany, HasNoRowsWithMissingReferences) {
     CompanyDatabase database(CreateSampleCompany);
     const std::pair<const char*, QString> strayRows[] = {
@@ -59,7 +59,7 @@ TEST(SampleCompany, ShowsEachCompanyOnlyItsEmployees) {
     EXPECT_THAT(database.Rows(u"SELECT SICILNO FROM SICIL WHERE SOYADI='o''brıen '"_s), ElementsAre(u"1004"_s));
 }
 
-// The month's days as entered: whoever worked all month has thirty, by the hour as by the day.
+// Employees who worked all month have 30 days. 1002 is paid by the hour and has 225 hours instead.
 TEST(SampleCompany, HasDaysAndAmountsForWholeMonth) {
     CompanyDatabase database(CreateSampleCompany);
     database.LogIn(u"01"_s);
@@ -78,7 +78,7 @@ TEST(TestCompany, CanBeCreatedForAnyMonth) {
                 ElementsAre(u"1001|2021|7|1|1|30|30000|30000|50|3577.5|24000"_s));
 }
 
-// Without the payroll engine there is no amount rather than a wrong one.
+// Without the payroll engine a statement must fail instead of returning a wrong amount.
 TEST(PayrollFunctions, FailUntilEngineProvidesThem) {
     CompanyDatabase database(CreateSampleCompany);
     const QString text = u"SELECT DBO.KIDTUTARHESAPLA('01','1001',2025,1,0,1,1,2)"_s;

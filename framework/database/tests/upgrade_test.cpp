@@ -49,7 +49,8 @@ TEST(Upgrade, CorrectsCurrenciesForBankFiles) {
               3);
 }
 
-// One works until December 2025, with a pension rate of its own; the other has begun 2026 with what its clerk knew.
+// Company 01 has only months of 2025 and a pension rate of its own (4). Company 02 has already begun 2026 with values
+// of its own.
 TEST(Upgrade, AddsLawOf2026WhereItIsMissing) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);
@@ -75,8 +76,8 @@ TEST(Upgrade, AddsLawOf2026WhereItIsMissing) {
     EXPECT_EQ(law(u"02"_s), u"30000.0 11.0 3.0 |33030.0 12.0 3.0 73729.87|170000"_s);
 }
 
-// One has married since he was hired, and one after he had left. The third left with a pension, and had his telephone
-// corrected; the fourth has given up his since.
+// Employee 1 married after the hire, employee 2 after the exit. Employee 3 left as a pensioner, and the card was only
+// saved again after the exit. Employee 4 gave up the pension after the exit.
 TEST(Upgrade, UpdatesCardsFromLatestMonth) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);
@@ -106,8 +107,9 @@ TEST(Upgrade, KeepsNumbersOfPersonnelFiles) {
         3);
 }
 
-// 30,000 a month; 200 an hour for 7.5 hours on 30 days; and a company whose clerk has defined an item of his own. One
-// has left in March, and two are paid by a second code, one of whom was moved there with what counted for him before.
+// In company 01 employee 1 earns 30,000 a month and 2 earns 200 an hour, for 7.5 hours on 30 days. 3 left in March. 4
+// and 5 are paid by a second wage code, and 5 still has an amount from before. In company 02 the clerk has defined an
+// item of his own.
 TEST(Upgrade, AddsSeveranceByWageWhereNoneWasDefined) {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"company"_s);

@@ -16,7 +16,7 @@
 
 namespace {
 
-// What the sender is told, who would rather move them.
+// Drops files on a control, from a sender that prefers to move them. Returns the action that the sender is told.
 Qt::DropAction DropFiles(TControl& target, const QStringList& files) {
     QList<QUrl> urls;
     for (const QString& file : files) urls.append(QUrl::fromLocalFile(file));

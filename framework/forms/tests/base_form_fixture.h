@@ -26,10 +26,10 @@ public:
         TBasisZelForm::WndProc(message);
         if (message.Msg == 1030) told.push_back(int(message.WParam));
     }
-    std::vector<int> told;  // what became of its records
+    std::vector<int> told;  // the record operations of which the form was told
 };
 
-// A named control at the end of a container.
+// Adds a control at the end of a container.
 template <class Control>
 Control* Add(TWinControl& parent, const QString& name = {}) {
     auto* const control = new Control(parent.ParentForm());
@@ -53,14 +53,14 @@ protected:
         company_.Database.LogIn(u"01"_s, true);
         module_.reset(CreateComponent<TBasGFrmDM>(Module));
         host_.Messages.clear();
-        SavedLayout().WriteText(u"ModulVer"_s, {});  // of the test before
+        SavedLayout().WriteText(u"ModulVer"_s, {});  // makes the previous test's layout invalid
     }
 
     static RegistryKey SavedLayout() {
         return RegistryKey::Create(RegistryRoot::User, Session().FormInfoKey() + u"\\301.22_TTestForm_FormLayout"_s);
     }
 
-    // The controls are put on it as a resource would, before OnCreate is over.
+    // Opens a form. `fill` adds its controls during OnCreate, as if they came from a form resource.
     template <class Form = TTestForm>
     Form* Open(const std::function<void(TBasisZelForm&)>& fill = {}) {
         auto* form = new Form;

@@ -179,7 +179,7 @@ TEST_F(BaseForm, KeysOpenTheToolsOfTheSharedLibrary) {
     Press("Ctrl+R");
     EXPECT_EQ(IntegrationRefCode, u"MERKEZ");
 
-    // Where the key stands tells the keyboard.
+    // The keyboard layout is recognised by the position of the key.
     const auto search = [&](int key, quint32 place) {
         host_.Messages.clear();
         for (const auto& [type, held] : {std::pair(QEvent::KeyPress, Qt::ControlModifier | Qt::AltModifier),

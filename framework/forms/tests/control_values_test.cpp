@@ -9,7 +9,7 @@
 
 namespace {
 
-// "Name=Value" or "Name.Property=Value".
+// Builds the JSON for lines such as "Name=Value" or "Name.Property=Value".
 QString Values(const QStringList& lines) {
     QStringList controls;
     for (const QString& line : lines) {

@@ -29,7 +29,7 @@ protected:
     const FrozenClock clock_{EncodeDate(2026, 12, 26)};
 };
 
-// Hears what the bar tells.
+// Records which buttons were pressed on the navigator bar.
 class Module : public TBasGFrmDM {
 public:
     using TBasGFrmDM::TBasGFrmDM;

@@ -46,7 +46,7 @@ protected:
             if (!item->IsSeparator()) commands.push_back(int(item->Tag));
         return commands;
     }
-    // As the user does it: by the menu that Alt+Space opens.
+    // Chooses a command as the user does, in the menu that Alt+Space opens.
     static void Choose(const QString& caption) {
         Press("Alt+Space");
         auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
@@ -108,7 +108,7 @@ TEST_F(FormCommands, EnterMovesTheFocusAndEscapeClosesTheListBeforeTheForm) {
     combo->SetDroppedDown(true);
     Press("Escape");
     EXPECT_FALSE(combo->DroppedDown());
-    form->BringToFront();  // without a screen nobody gives it back the keys
+    form->BringToFront();  // without a screen, the form does not get the focus back by itself
     Settle();
     memo->SetFocus();
     Type(u"bir"_s);
@@ -269,7 +269,7 @@ TEST_F(FormCommands, TheLatestVoucherOfTheRecordIsOpened) {
     EXPECT_EQ(opened.size(), 1);
 }
 
-// A session learns its root folder when it begins.
+// Writes the settings before the session begins, because that is when it reads its root folder.
 struct DeveloperInstallation {
     DeveloperInstallation() {
         suite.WriteText(u"KokDizin"_s, GetTempFolder());
@@ -290,7 +290,7 @@ TEST_F(FormTestFile, HoldsWhatAFormShows) {
         Add<TStrGrid>(made, u"Liste"_s)->SetCells(1, 1, u"1001"_s);
     });
     company_->SetCustomerId(u"4711"_s);
-    Press("Ctrl+Shift+F12");  // nothing without the switch
+    Press("Ctrl+Shift+F12");  // writes no file without the switch
     const GivenCommandLine switches({u"/CreateTestFile"_s});
     user_.Form([](TForm&) { Press("Return"); });
     Press("Ctrl+Shift+F12");

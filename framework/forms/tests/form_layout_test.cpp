@@ -9,7 +9,7 @@ QRect Bounds(const TForm& form) { return QRect(form.Left(), form.Top(), form.Wid
 
 class FormLayout : public BaseForm {
 protected:
-    // Leaves a form at 20, 10 with 300 by 400, then changes what was kept of it.
+    // Opens a form, moves it to 20, 10 with a size of 300 by 400, and closes it. Then changes the saved layout.
     void SaveLayout(const std::vector<std::pair<QString, QString>>& changes = {}) {
         TTestForm* form = Open();
         form->SetWindowState(TForm::wsNormal);

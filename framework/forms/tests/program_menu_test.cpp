@@ -112,7 +112,7 @@ TEST_F(ProgramMenu, OnlyWhatTheUserMayOpenIsEnabled) {
             if (Item(menu_->Component(i)->Name()).Enabled()) names += menu_->Component(i)->Name();
         return names;
     };
-    // Operations need more than the right to look.
+    // For the menu of operations, the right to view is not enough.
     EXPECT_THAT(enabled(),
                 ElementsAre(u"Kayit_Mi"_s, u"S3RRAPOR7__301__140"_s, u"Kod1__301__4"_s, u"Cizgi1"_s, u"Modul__301"_s));
     Allow(50, {.view = u'E', .insert = u'E'});

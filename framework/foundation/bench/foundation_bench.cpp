@@ -1,4 +1,4 @@
-// What everyone calls, each beside the bare thing that it stands on.
+// Measures functions that are called very often, each beside the bare operation that it builds on.
 
 #include <benchmark/benchmark.h>
 
@@ -15,7 +15,7 @@
 
 namespace {
 
-// Amounts of a payroll as they come out of products and divisions.
+// Amounts with many decimals, as multiplications and divisions of a payroll give them.
 const std::vector<double>& RandomAmounts() {
     static const std::vector<double> amounts = [] {
         std::mt19937 random(2023);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// A host that answers everything itself.
+// A host that implements all services itself.
 struct Host : IQvGlobal, IQvNumberFormats, IQvDecimals {
     std::shared_ptr<IQvNumberFormats> Get_NumberFormats() const override { return Shared<IQvNumberFormats>(); }
     std::shared_ptr<IQvDecimals> Find(int, int, int program) const override {

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int UnusedSlot = 7;
 
-// The message of what the call raises.
+// Returns class and message of the exception that the call raises.
 template <class Call>
 QString MessageOf(Call call) {
     try {

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A program's form as the forms framework makes it.
+// A form that tells the number of its module and program, as forms of the framework do.
 class ProgramForm : public TForm {
 public:
     void WndProc(TMessage& message) override {

@@ -28,9 +28,9 @@ TEST(Scramblers, ScrambledTextIsRestoredByItsKey) {
             EXPECT_EQ(UnscrambleText(scrambled, key + 1), scrambled);
         }
     }
-    // A password of usual length fits the columns that hold it.
+    // An encrypted password of usual length still fits its columns.
     EXPECT_LE(ScrambleTextDir(QString(30, u'x'), true).size(), 50);
-    // Values from before passwords were enciphered.
+    // An old value that was never encrypted is returned unchanged.
     EXPECT_EQ(UnscrambleText(u"parola1234"_s), u"parola1234");
 
     const QString usual = ScrambleTextDir(u"gizli"_s, true);

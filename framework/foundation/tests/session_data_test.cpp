@@ -13,7 +13,7 @@
 
 namespace {
 
-// The data layer, played by prepared answers.
+// Replaces the data layer by prepared answers.
 class SessionDatabase : public testing::Test {
 protected:
     SessionDatabase() : before_(DataLayer()) {
@@ -48,7 +48,7 @@ protected:
 
 TEST_F(SessionDatabase, SpecialParametersAreReadFromDatabase) {
     const auto params = session_->PrgParam();
-    const int object = 0x10000;  // might be anyone's
+    const int object = 0x10000;  // could be the handle of any object
     Answer(u"FROM ZELVAR..PRGOZELPRM"_s, {u"GRUPKOD"_s, u"ANAHTAR"_s, u"DEGER"_s},
            {{u"G"_s, u"K"_s, u"1"_s}, {u"G"_s, u"K"_s, u"2"_s}, {u"INTERNALOBJ"_s, u"X"_s, QString::number(object)}});
     params->LoadPrgItems();

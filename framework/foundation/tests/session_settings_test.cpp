@@ -61,7 +61,7 @@ TEST_F(SessionSettings, SessionReadsSettingsFromRegistry) {
     EXPECT_EQ(session->Prog_Dir(), IncludeBackslash(QCoreApplication::applicationDirPath()));
 
     WriteSetting(PayrollKey, u"VeriTabaniTipi"_s, {});
-    EXPECT_EQ(CreateSession(npMirvalen)->FormatDate(), u"yyyy-mm-dd");  // embedded: there is no server
+    EXPECT_EQ(CreateSession(npMirvalen)->FormatDate(), u"yyyy-mm-dd");  // the embedded database has no server
     WriteSetting(PayrollKey, u"VeriTabaniSunucusu"_s, u"SUNUCU"_s);
     const auto withServer = CreateSession(npMirvalen);
     EXPECT_EQ(DateToSQL(false, EncodeDate(2023, 5, 4)), u"'20230504'");

@@ -23,10 +23,10 @@ struct HostBridge : IQvGlobal {
     std::shared_ptr<IBridgeCommand> NewBridgeCommand() const override { return nullptr; }
 };
 
-// What a thread holds, to compare before and after.
+// The session, rights and host services of the thread, to compare before and after.
 auto ThreadState() { return std::tuple(ThreadSession, ThreadRightsTree, ThreadBridgeGlobal); }
 
-// A host's session of an unknown product line.
+// The session of a host with an unknown product line.
 struct StrangeSession : TBasisClass {
     QString GetSGProviderClassName() const override { return u"TUnknownProvider"_s; }
 };
@@ -59,7 +59,7 @@ TEST_F(ThreadSessions, EachThreadUsesSessionAttachedToIt) {
     EXPECT_EQ(first->Zelvar_Program(), 0);
     EXPECT_EQ(second->Zelvar_Program(), 1428);
 
-    // The host passed last counts, and the earlier bridge is let go.
+    // Attaching another session replaces the first one and releases its host services.
     AttachHostSession(*MakeDataGlobal(second.get(), nullptr, 0, nullptr));
     EXPECT_EQ(ThreadSession, second.get());
     EXPECT_EQ(bridge.use_count(), 1);
@@ -166,7 +166,7 @@ TEST(Session, EntryDateSetOnEarlierDayIsReported) {
     std::vector<int> days;
     session->OnAutoEntTarDegis = [&](int delta) {
         days.push_back(delta);
-        session->Ent_Kayit_Tar();  // no second call
+        session->Ent_Kayit_Tar();  // must not call this handler again
     };
     const TDateTime date = EncodeDate(2023, 5, 31);
     {

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Notes the operations that log somebody on or off, by their places.
+// Records the method numbers of the calls that log a user on or off.
 struct Service : IUserService {
     using Result = SsoLoginResult;
     Result RecordCall(int operation) {

@@ -58,7 +58,7 @@ TEST(TypeLibraries, InterfaceIsFoundInFileOrRegistration) {
     ASSERT_TRUE(file.open(QIODevice::WriteOnly));
     file.write((Library.toString() + u" 5.0\n"_s).toUtf8());
     file.flush();
-    EXPECT_THROW(TCounter(), Exception);  // another library of that name
+    EXPECT_THROW(TCounter(), Exception);  // the file doesn't list the interface yet
     file.write((Interface.toString() + u'\n').toUtf8());
     file.close();
     EXPECT_NO_THROW(TCounter());

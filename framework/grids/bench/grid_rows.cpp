@@ -1,4 +1,4 @@
-// How long a clerk waits before a list of 100,000 employees, beside the plain query.
+// Measures how long a clerk waits for a list of 100,000 employees, compared with the plain query.
 //   build/quick/bin/grid_rows
 
 #include <benchmark/benchmark.h>
@@ -44,7 +44,7 @@ double MemoryInUse() {
     return file.readAll().split(' ')[1].toDouble() * 4096;
 }
 
-// Of the first time: later ones use again what the process has.
+// Keeps the largest growth, which is that of the first run: later runs reuse the memory of the process.
 void RecordMemoryGrowth(benchmark::State& state, double before) {
     benchmark::Counter& growth = state.counters["MB"];
     growth = std::max<double>(growth, (MemoryInUse() - before) / 1e6);
@@ -124,7 +124,7 @@ void QueryGridEndAndTop(benchmark::State& state) {
     }
 }
 
-// Until they are drawn. "rows" are those that are there by then.
+// Measures until the first rows are drawn. "rows" is the number of rows loaded by then.
 void AsyncGridFirstRows(benchmark::State& state) {
     Window<TZelvarGrid2> window;
     window.source->Open();
@@ -147,7 +147,7 @@ void AsyncGridFirstRows(benchmark::State& state) {
     }
 }
 
-// "pause" is the longest time, in milliseconds, in which the window took no key.
+// "pause" is the longest time, in milliseconds, in which the window could not react to a key.
 void AsyncGridInBackground(benchmark::State& state) {
     Window<TZelvarGrid2> window;
     window.source->Open();

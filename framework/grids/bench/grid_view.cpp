@@ -1,5 +1,5 @@
-// What a clerk does with a list of 100,000 employees that is there already, each time up to the painted window. Beside
-// it the bare work: a table of the toolkit that is painted, a sort of the same texts, a search through them.
+// Measures what a clerk does in a loaded list of 100,000 employees, each time until the window is painted. For
+// comparison, the Bare… benchmarks page through a plain table, and sort and search the same texts without a grid.
 //   build/release/bin/grid_view
 
 #include <benchmark/benchmark.h>
@@ -20,7 +20,7 @@ constexpr int EmployeeCount = 100000;
 constexpr QSize WindowSize(900, 700);
 enum Column { Code = 1, Name, Surname, Job, Entry, Wage, ColumnCount = Wage };
 
-// In no order, and with nearly as many different codes, surnames and wages as there are people.
+// Employee `i` of an unsorted list, with nearly as many different codes, surnames and wages as employees.
 std::vector<Variant> MakeEmployee(int i) {
     static const QString names[] = {u"AYŞE"_s,    u"MEHMET"_s, u"ÇİĞDEM"_s, u"IŞIK"_s,
                                     u"İBRAHİM"_s, u"ÖZGÜR"_s,  u"ŞULE"_s};
@@ -202,7 +202,7 @@ void BestFit(benchmark::State& state) {
     for (auto _ : state) window.grid.ApplyBestFitColumns(true);
 }
 
-// Into a grid that a layout has sorted, without an update around it, as forms do.
+// Fills a grid that its layout has sorted, without an update around all the writes, as forms do.
 void FillCellByCell(benchmark::State& state) {
     Window window(false);
     window.view.Column(Surname)->SetSortOrder(TcxGridColumn::soAscending);

@@ -12,8 +12,8 @@
 #include "tests/support/company_session.h"
 #include "tests/support/sql_recorder.h"
 
-// A company of the product line whose users add columns to grids, with numbered groups to be listed. Its connections
-// write down what they are sent.
+// A company whose product lets users add columns to grids. AddGroups fills a table to be listed, and Recorder keeps the
+// statements that the connections are sent.
 class GroupsCompany {
     class BranchSession : public TBasisClass {
         QString GetClassTblWhrFN() const override { return u"SUBE_KODU"_s; }
@@ -61,7 +61,7 @@ private:
     OfferedLibrary library_{u"ZelDBXC.DLL"_s};
 };
 
-// The item of that caption in the menu of the right mouse button; null for none.
+// The item with this caption in the grid's pop-up menu; null for none.
 inline TMenuItem* PopupItem(TWinControl& grid, const QString& caption) {
     if (!grid.PopupMenu()) grid.SetPopupMenu(new TPopupMenu(&grid));
     grid.PopupMenu()->AutoPopup = false;

@@ -69,7 +69,7 @@ protected:
 
 }  // namespace
 
-// To be looked at: build/pictures/grid_*.png
+// These tests save pictures to look at: build/pictures/grid_*.png
 
 TEST_F(GridPictures, QueryGrid) {
     auto& grid = AddGrid<TZelvarGrid>();

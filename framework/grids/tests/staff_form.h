@@ -12,7 +12,7 @@ public:
     void FormCreate(TObject* Sender);
 };
 
-// Of the one window that offers the wizard in the grid that pages.
+// Named like the only window whose TZelvarGrid offers the column wizard.
 class TfrmRehItem : public TStaffForm {
     Q_OBJECT
 

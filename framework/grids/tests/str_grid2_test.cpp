@@ -197,7 +197,7 @@ TEST_F(StrGrid2, LayoutOfEightyColumnsIsRestoredInNextWindow) {
     };
     TStrGrid2 next;
     open(next);
-    next.InitGrid2();  // forms do that for each filling
+    next.InitGrid2();  // forms call it each time they fill the grid
     EXPECT_EQ(next.View()->Column(1)->Caption(), u"Başlık 80");
     EXPECT_EQ(next.ColWidths(1), 222);
     EXPECT_EQ(next.View()->Column(1)->FilterText(), u"İ'ş");
@@ -236,7 +236,7 @@ TEST_F(StrGrid2, DefinitionChangesReachMovedColumns) {
     AddColumns(3);
     TcxGridColumn& moved = *grid_.View()->Column(3);
     moved.SetIndex(1);
-    grid_.View()->Column(2)->SetVisible(false);  // by the user
+    grid_.View()->Column(2)->SetVisible(false);  // as the user can do it
     TStrColumn2& third = *grid_.StrColumns()->Item(2);
     third.SetTitle(u"Ücret"_s);
     third.SetWidth(140);

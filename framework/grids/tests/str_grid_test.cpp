@@ -135,7 +135,7 @@ TEST_F(StrGrid, ColumnSearchSelectsRowWithTypedText) {
 TEST_F(StrGrid, SendMenuPassesGridToExportAndChartLibraries) {
     TMenuItem& menu = *grid_.MenuItem();
     EXPECT_EQ(menu.Caption(), u"Gönder");
-    menu.Find(u"Excel")->Click();  // there is no such library
+    menu.Find(u"Excel")->Click();  // does nothing, because the library is missing
     OfferedLibrary library(u"RoviZoze.DLL"_s);
     EXPECT_THROW(menu.Find(u"Excel")->Click(), Exception);
     int kind = 0;

@@ -17,7 +17,8 @@
 #include "tests/support/company_session.h"
 #include "tests/support/user.h"
 
-// To be looked at: build/pictures/str_grid*.png. The exported files lie beside them, to be opened in a spreadsheet.
+// These tests save pictures to look at: build/pictures/str_grid*.png. The exported files beside them are for opening in
+// a spreadsheet program.
 
 namespace {
 
@@ -123,7 +124,7 @@ protected:
         Settle();
     }
 
-    // Menus and lists are windows of their own.
+    // Menus and drop-down lists are separate windows, so they are drawn over the picture of the form.
     void KeepPictureWithPopup(const QString& name) {
         QWidget* const popup = QApplication::activePopupWidget();
         ASSERT_TRUE(popup);

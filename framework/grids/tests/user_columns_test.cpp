@@ -1,4 +1,4 @@
-// Query grids as a form has them: the columns that users add, the window in which they do, and their menus.
+// Query grids in a form: the columns that users add, the wizard for adding them, and the grids' menus.
 
 #include <gtest/gtest.h>
 
@@ -24,7 +24,7 @@ namespace {
 
 const QString CompanyName = u"SELECT UNVAN FROM SIRKET WHERE SIRKET.ISYERI=SICIL.ISYERI"_s;
 
-// Field name and query.
+// Field names and queries of columns that must be refused.
 const std::pair<QString, QString> RejectedColumns[] = {
     {u"A"_s, u"1) A FROM SICIL; DELETE FROM PERGRUP --"_s},
     {u"A"_s, u"1) A FROM SICIL DELETE FROM PERGRUP SELECT (1"_s},
@@ -76,7 +76,7 @@ protected:
     QString Stored(const QString& columns) {
         return company_.Session.Database.Value(u"SELECT %1 FROM GRIDCUSTOMCOLUMN"_s.arg(columns)).ToText();
     }
-    // What is shown until the row is stored or refused.
+    // Tries to store the row, and returns the messages that were shown.
     QStringList Post(TGridCustomColWizard& wizard) {
         user_.Shown.clear();
         try {
@@ -219,7 +219,7 @@ TEST_F(UserColumns, WizardRefusesIncompleteAndUnsafeColumns) {
                 << query.toStdString();
         }
         EXPECT_EQ(company_.Recorder.Texts().filter(QRegularExpression(u"DELETE|KOPYA|UNION"_s)), QStringList());
-        user_.Box(mrYes);  // what was refused is given up
+        user_.Box(mrYes);  // discards the refused row
     });
     EXPECT_EQ(Stored(u"COUNT(*)"_s), u"0");
 }

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Two rows of a name, which is only shown, and two columns that can be edited.
+// The grid has two rows. The name in column 1 can't be edited, the day and the amount behind it can.
 class CompGrid : public testing::Test {
 protected:
     CompGrid() {

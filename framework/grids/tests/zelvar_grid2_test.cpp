@@ -41,7 +41,7 @@ protected:
     }
     static QString Group(int number) { return GroupsCompany::Group(number); }
 
-    // The rows are on their way then, and none has come.
+    // Starts loading. No row has arrived when this returns.
     void StartLoading(int groups) {
         company_.AddGroups(groups);
         source_->Open();

@@ -17,7 +17,8 @@
 
 namespace {
 
-// Ten rows over groups 1 to 250, through a list that the grid reads by the page, and through one that it cannot.
+// The grid shows ten of up to 250 groups. Each test runs with a SELECT that the grid reads page by page, and with one
+// that it can't.
 class QueryGrid : public testing::TestWithParam<QString> {
 protected:
     static QString Group(int number) { return GroupsCompany::Group(number); }
@@ -166,7 +167,7 @@ TEST_P(QueryGrid, ClickingRowShowsItsRecordInForm) {
     EXPECT_EQ(actions, 1);
 
     source_.FieldByName(u"GRUP_ISIM")->SetAsString(u"Çorlu"_s);
-    ClickAt(grid_, fifth.x(), fifth.y());  // asks nothing: the input stays
+    ClickAt(grid_, fifth.x(), fifth.y());  // the record stays, so no question is asked
     Answers user;
     user.Box(mrNo);
     ClickAt(grid_, third.x(), third.y());

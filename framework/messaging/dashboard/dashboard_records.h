@@ -7,7 +7,7 @@
 
 class TStrings;
 
-// What stands behind a widget's export link. Lists, because a label may hold any sign that could part them.
+// The data behind a widget's export link. Titles and cells are lists, because a text may contain any separator.
 struct TGridData_Rec {
     QStringList fSutunIsim;
     std::vector<QStringList> fSutunDeger;
@@ -18,15 +18,15 @@ enum class OverviewScreen : quint8 { Stock, CurrentAccount, Project, Production,
 struct TGrafikBilgi_Rec {
     OverviewScreen fFrmTip = OverviewScreen::Stock;
     bool fDetay = false;
-    int fGrafikIndex = 0;  // the visual's number
+    int fGrafikIndex = 0;  // the visual's key
     QString fGrafikBaslik;
     int fGrafikTip = 0;
     QString fGrafikBirim;
 };
 
-// Nothing but the delimiter parts the text: blanks and quotes stay.
+// Splits the text only at the delimiter; blanks and quotes stay.
 void SplitDelimitedText(QChar delimiter, const QString& text, TStrings& list);
 // Returns when the user has closed the window.
 void ShowExportGrid(const TGridData_Rec& data);
-// Raises EInvalidGraphic.
+// Raises EInvalidGraphic unless the text is a PNG.
 TBitmap PngFromBase64(const QString& text);

@@ -2,7 +2,7 @@
 
 #include <QByteArray>
 
-// One line, with its padding.
+// Encodes into one line, with padding.
 QByteArray Base64EncodeAnsi(const QByteArray& bytes);
-// Whatever is not of the alphabet is passed over, "=" too.
+// Ignores all characters that are not in the Base64 alphabet, and "=", too.
 QByteArray Base64DecodeAnsi(const QByteArray& text);

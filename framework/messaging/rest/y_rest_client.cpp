@@ -17,7 +17,7 @@ bool IsJson(const HttpResponse& response) {
     return SameName(response.ContentType.section(u';', 0, 0).trimmed(), u"application/json");
 }
 
-// A quote or a line break would end the name.
+// Encodes quotes and line breaks, which would end the name.
 QString QuoteName(QString name) {
     return u'"' + name.replace(u'"', u"%22"_s).replace(u'\r', u"%0D"_s).replace(u'\n', u"%0A"_s) + u'"';
 }

@@ -5,7 +5,7 @@
 #include "platform/services/json.h"
 #include "platform/web/http_client.h"
 
-// The server answered, with a status that is no success.
+// The server has answered, but with an error status.
 class EHttpProtocolError : public EWebError {
 public:
     EHttpProtocolError(int status, QByteArray body);
@@ -33,8 +33,8 @@ private:
     QByteArray parts_;
 };
 
-// Sends JSON and reads the answer as JSON: nothing when that is empty or no JSON. Raises EWebError without an answer,
-// EHttpProtocolError for a refusal. A header line, "Name:Value", takes the place of the custom headers.
+// Sends JSON and parses the answer, which is nothing if it is empty or no JSON. Raises EWebError when no answer comes,
+// and EHttpProtocolError when the server refuses. A `header`, "Name:Value", replaces the custom headers.
 class YRestClient {
 public:
     using Answer = std::optional<Json>;
@@ -46,16 +46,16 @@ public:
     Answer DELETE2JSON(const QString& url, const QString& body = {}, const QString& header = {});
     Answer GET2JSONStrHeader(const QString& url, const QStringList& headers);
     Answer POST2JSONFormData(const QString& url, const MultipartFormData& form);
-    bool PerformGETMethod(const QString& url, QString& reply);  // without Init
+    bool PerformGETMethod(const QString& url, QString& reply);  // does not call Init
 
     void Init(const QString& url);
-    // Whether the error is a refusal that the server explained in JSON.
+    // Whether the server refused the request and explained it in JSON, which `json` then gets.
     bool IsRestException(const Exception& error, QString& json) const;
     Json ExceptionDetail(const Exception& error) const;
 
     QStringList CustomHeaders;
     bool DebugFiddler = false;
-    QString Host;  // of the last request, as the port is
+    QString Host;  // host and port of the last request
     quint16 Port = 0;
     std::chrono::milliseconds TimeLimit = HttpRequest().TimeLimit;
     const HttpResponse& Response() const { return response_; }

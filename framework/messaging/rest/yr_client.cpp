@@ -28,7 +28,7 @@ TFieldType TypeOf(const Json& value) {
     return value.is_number() ? ftFloat : ftWideString;
 }
 
-// A column has the type that all its values fit.
+// The type of a column must fit all its values.
 TFieldType CommonType(TFieldType a, TFieldType b) {
     if (a == ftUnknown || a == b) return b;
     if (b == ftUnknown) return a;
@@ -118,7 +118,7 @@ void TYRClient::SetAuthorizationMethod(TAuthorizationMethod method) {
 
 void TYRClient::AddToHeader(const QString& key, const QString& value) { parameters_.push_back({key, value, Header}); }
 
-// Parameters go as they were written: whoever defines the source encodes them.
+// Parameters are sent as they are written, so whoever defines the data source must encode them.
 HttpRequest TYRClient::Request() const {
     static const QStringList verbs = {u"POST"_s, u"PUT"_s, u"GET"_s, u"DELETE"_s, u"PATCH"_s};
     if (RequestMethod < 0 || RequestMethod >= verbs.size())
@@ -147,7 +147,7 @@ HttpRequest TYRClient::Request() const {
     addUnlessGiven(u"Accept"_s, u"application/json"_s);
     if (!request.Body.isEmpty()) addUnlessGiven(u"Content-Type"_s, u"application/json"_s);
     if (RequestMethod != rmGET && RequestMethod != rmDELETE && request.Body.isEmpty()) {
-        request.Body = fields.join(u'&').toUtf8();  // goes as a form
+        request.Body = fields.join(u'&').toUtf8();  // sent as a form
     } else if (!fields.isEmpty()) {
         request.Address += (request.Address.contains(u'?') ? u'&' : u'?') + fields.join(u'&');
         formFields.clear();
@@ -161,7 +161,7 @@ void TYRClient::SendRequest() {
     ClientDataset->FieldDefs.clear();
     jsonText_.clear();
     const HttpResponse response = SendHttp(Request());
-    if (!response.IsSuccess()) throw EWebError(u"401 Unauthorized"_s);  // what callers know every refusal by
+    if (!response.IsSuccess()) throw EWebError(u"401 Unauthorized"_s);  // callers recognise each refusal by this text
     const Json answer = Json::parse(response.Body.begin(), response.Body.end(), nullptr, false);
     if (answer.is_discarded()) {
         if (response.Body.trimmed().isEmpty()) return;

@@ -4,11 +4,11 @@
 #include "platform/data/client_dataset.h"
 #include "platform/web/http_client.h"
 
-// Data sources store both by their numbers.
+// Stored data sources contain these values as numbers.
 enum TRESTRequestMethod { rmPOST, rmPUT, rmGET, rmDELETE, rmPATCH };
 enum TAuthorizationMethod { amNone, amApiKey, amBearer, amBasic, amOA1, amOA2 };
 
-// Asks a service, and makes rows of its JSON answer. For one thread at a time.
+// Sends a request to a web service and makes rows of its JSON answer. Only one thread may use it at a time.
 class TYRClient : public TComponent {
 public:
     explicit TYRClient(TComponent* owner = nullptr);
@@ -18,7 +18,7 @@ public:
     QString RootElement;  // the path of the array or object with the rows: "data.items", "pages[0].rows"
     std::chrono::milliseconds TimeLimit = HttpRequest().TimeLimit;
 
-    // Setting the method takes these as they are at that moment:
+    // SetAuthorizationMethod reads these parameters when it is called:
     //   amApiKey  name, value, kind (0 cookie, 1 query or form field, 2 part of the address, 3 header, 4 body)
     //   amBearer  token
     //   amBasic   user, password
@@ -29,9 +29,9 @@ public:
     void SetAuthorizationMethod(TAuthorizationMethod method);
 
     void AddToHeader(const QString& key, const QString& value);
-    void ClearParams() { parameters_.clear(); }  // also those of amApiKey and amOA2
+    void ClearParams() { parameters_.clear(); }  // also removes those of amApiKey and amOA2
 
-    // Raises EWebError. Without rows or columns in the answer the data set is closed.
+    // Raises EWebError. The data set stays closed when the answer has no rows or columns.
     void SendRequest();
     const QString& JsonText() const { return jsonText_; }
     TClientDataSet* const ClientDataset;

@@ -101,7 +101,7 @@ public:
     Entry Time(const QString& key, const QString& caption) {
         return Add(key, caption, valTime, FormatDateTime(ProcessFormat().longTimeFormat, Now()).left(5));
     }
-    // Numbered from 0; a number without a name is left out.
+    // The names are numbered from 0. A null name leaves its number out.
     Entry Choice(const QString& key, const QString& caption, ChoiceNames names) {
         Entry entry = Number(key, caption);
         auto& choices = entry.param->fDEFFAULTVALUELIST.emplace();
@@ -367,7 +367,7 @@ void AddDocumentRanges(Job& job, const Lookup& papers) {
 void AddApiTableFlag(Job& job) { job.Flag("ApiAratabloMu", "Ara Tablodan Alınsın"); }
 void AddBranchesFlag(Job& job) { job.Flag("SubelerDahil", "Şubeler Dahil").EnabledIf(IsHeadOffice()); }
 void AddSumLinesFlag(Job& job) { job.Flag("KalemlerKumule", "Kalemler Kümüle Edilsin"); }
-// The settings of electronic documents, which would allow it, are another module's.
+// Always disabled, because the settings that would allow it belong to another module.
 void AddDeliveryAccountFlag(Job& job) { job.Flag("TeslimCari", "Teslim Carisi Kullanılsın").EnabledIf(false); }
 void AddPrintingParams(Job& job, const char* designs) {
     job.Text("DizaynNo", "Dizayn No").From(DesignLookup(designs));

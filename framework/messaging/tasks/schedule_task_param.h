@@ -18,7 +18,7 @@ struct TLookUpColumn {
     nlohmann::ordered_json ToJson() const;
 };
 
-// Where the value of a parameter is picked from.
+// The look-up in which the user picks a parameter's value.
 struct TLookUpParam {
     QString FTableName;
     std::vector<TLookUpColumn> ColumnList;
@@ -30,10 +30,10 @@ struct TLookUpParam {
 };
 
 struct TScheduleTaskParam {
-    using Choices = std::vector<std::pair<Variant, QString>>;  // values and what they are called
+    using Choices = std::vector<std::pair<Variant, QString>>;  // values and their captions
 
     QString FKEY;
-    QString FVALUE;  // dates as the user writes them
+    QString FVALUE;  // dates in the user's format
     TScheduleTaskParamValueType fValueType = valVariant;
     QString FDescription;
     bool fENABLED = true;
@@ -41,19 +41,19 @@ struct TScheduleTaskParam {
     QString fVCLCONTROLPROPNAME = u"Text"_s;
     std::optional<Choices> fDEFFAULTVALUELIST;
     std::shared_ptr<TLookUpParam> fLookupParam;
-    std::shared_ptr<TScheduleTaskParam> fFilterParam;  // whose value narrows the look-up, in this field:
+    std::shared_ptr<TScheduleTaskParam> fFilterParam;  // its value filters the look-up on fFilterFieldName
     QString fFilterFieldName;
 
     nlohmann::ordered_json ToJson() const;
     QString Serialize() const;
-    // Null for one that the scheduler adds by itself.
+    // Returns null for a parameter that the scheduler adds by itself.
     static std::shared_ptr<TScheduleTaskParam> Deserialize(const QString& text);
 };
 using TScheduleTaskParams = std::vector<std::shared_ptr<TScheduleTaskParam>>;
 
-// The dates of tasks, where 1 January 1900 is none.
+// In the dates of tasks, 1 January 1900 stands for no date.
 constexpr TDateTime NoTaskDate = 2;
 void WriteTaskDate(nlohmann::ordered_json& object, const char* key, TDateTime date);
 TDateTime ReadTaskDate(const QString& text);
-// As the user writes it; midnight is left out.
+// The moment in the user's format; at midnight only the date.
 QString LocalDateTimeText(TDateTime moment);

@@ -6,7 +6,7 @@
 #include "platform/runtime/clock.h"
 #include "platform/runtime/object.h"
 
-// A job for the suite's scheduler, and its JSON. The enumerations travel as their numbers.
+// A job for the suite's scheduler, and its JSON, in which enumerations are written as numbers.
 
 enum TScheduleTaskType {
     sttScript,
@@ -48,7 +48,7 @@ enum TNotificationRecurrenceType {
 };
 enum TaskStatus : qint8 { NoTaskStatus = -1, TaskWaits, TaskRuns, TaskDone, TaskFailed, TaskCancelled };
 
-// Nothing of ours fills it: a task holds no password.
+// This program never fills it, so a task contains no password.
 struct TZelSessionInfo {
     int FBRANCHCODE = 0;
     QString FCOMPANYNAME;
@@ -62,7 +62,7 @@ struct TZelSessionInfo {
 };
 
 struct TScheduleTaskSettings {
-    QString FCODE;  // is written as it stands, but read as Base64: whoever writes code encodes it first
+    QString FCODE;  // ToJson writes it unchanged, but Deserialize expects Base64: encode it before it is sent
     TCodeLanguage FCODELANGUAGE = TCodeLanguage::VbsScript;
     QString FFILENAME, FARGUMENT, FASSEMBLYNAME;
     int FDYNAMICDATE = 0;
@@ -77,7 +77,7 @@ struct TScheduleTaskSettings {
     nlohmann::ordered_json ToJson() const;
     QString Serialize() const;
     static TScheduleTaskSettings Deserialize(const QString& text);
-    // Appends what a predefined job of the suite expects; nothing for an unknown one.
+    // Appends the parameters of a predefined job of the suite; none for an unknown type.
     static void SetDefaultParams(int predefinedType, TScheduleTaskParams& target);
 };
 
@@ -105,7 +105,7 @@ public:
     QString FCOMPANYNAME;
     int FBRANCHCODE = 0;
     int FSSOUSERID = 0;
-    QString FUSERNAME;  // does not travel
+    QString FUSERNAME;  // not part of the JSON
     TDateTime fRECORDDATE = Now();
 
     TDateTime FSTARTTIME = NoTaskDate, FENDTIME = NoTaskDate;
@@ -113,12 +113,12 @@ public:
     int FRECURRENCE = 1;
     bool FACTIVE = true, FCOMPLETED = false;
 
-    std::set<int> FNOTIFICATIONTYPE = {1};  // of 1, 2 and 4
+    std::set<int> FNOTIFICATIONTYPE = {1};  // any of 1, 2 and 4
     std::vector<int> fRECIPENTS;
     QStringList FOUTERRECIPIENTS;
     std::vector<TSchedulerTaskHistory> FHISTORY;
 
-    // The scheduler's to say: read, never written.
+    // Only the scheduler sets these, so they are read from JSON but never written.
     TDateTime FNEXTTIME = 0;
     std::vector<TDateTime> FTIMESCHEDULE;
     qint8 FSTATUS = TaskWaits;
@@ -127,13 +127,13 @@ public:
     QString FLASTERROR;
     std::shared_ptr<nlohmann::ordered_json> fTASKRESULTDATA;
 
-    void AddRecipient(int ssoUserId, const QString& address);  // the address, if there is one
+    void AddRecipient(int ssoUserId, const QString& address);  // adds the address if there is one, else the user
     void AddHistory(TSchedulerTaskHistory entry);
 
     nlohmann::ordered_json ToJson() const;
     QString Serialize() const;
     static std::unique_ptr<TSchedulerTask> Deserialize(const QString& text);  // raises EConvertError
-    std::unique_ptr<TSchedulerTask> Clone() const;                            // as one that has never run
+    std::unique_ptr<TSchedulerTask> Clone() const;                            // a copy that has never run
 
     QString RECURRENCETYPEDESC() const;
     QString STATUSDESC() const;

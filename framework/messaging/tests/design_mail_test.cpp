@@ -10,7 +10,7 @@ namespace {
 
 constexpr int Module = 301;
 
-// Its design has nothing for one who has no name.
+// Letters in a design that has no content for a contact without a name.
 struct Letters : TDizaynBasimObj {
     Letters() {
         EPostaDisIslemTipi = disitSatSiparis;
@@ -47,7 +47,7 @@ struct DesignMail : MessagingCompany {
         }
         FindOrCreateEPostaDizayn(Module, u"BORDRO"_s, {});
     }
-    // "address|body|attachments"
+    // The received mails, each as "address|body|attachments".
     QStringList ReceivedMails() const {
         QStringList heard;
         for (const HeardMail& mail : server.Mails()) {

@@ -223,7 +223,7 @@ TEST_F(Mail, NotificationCarriesLinkAndRefusesLargeFile) {
 
 TEST_F(MailWithConsents, RefusalWinsAndExpiredConsentDoesNotCount) {
     const std::tuple<QString, bool, bool> cases[] = {
-        // address, permitted, permitted where a record is required
+        // address, whether it is permitted, and whether it still is if a consent record is required
         {u"iki1@x"_s, false, false}, {u"iki2@x"_s, false, false},    {u"ALI@X"_s, false, false},
         {u"dun@x"_s, false, false},  {u"yeni@x"_s, true, true},      {u"evet@x"_s, true, true},
         {u"eski@x"_s, true, false},  {u"kayitsiz@x"_s, true, false},
@@ -243,7 +243,7 @@ TEST_F(MailWithConsents, WithholdsMailFromAddressesWithoutConsent) {
                 testing::EndsWith("e-posta gönderilmeyecek, çünkü gönderim izinleri yok :\r\nali@x;ali@x"));
     Sql(u"UPDATE KVKKPARAM SET EPOSTAUYARI='H'"_s);
     EXPECT_FALSE(Send(u"dun@x"_s, u"evet@x"_s));
-    // Notations that the filter can't read don't get past it.
+    // Addresses in notations that the filter can't read get no mail.
     EXPECT_FALSE(Send(u"evet@x,ali@x"_s));
     EXPECT_FALSE(Send(u"<ali@x>"_s));
 

@@ -17,7 +17,7 @@ private:
     QString GetClassTblWhrFN() const override { return BranchColumn; }
 };
 
-// Ayşe works in program 24 of company 01, on the morning of 31 May 2023, and the company has scripts.
+// A session of the user Ayşe in program 24 of company 01, on the morning of 31 May 2023, with a script engine.
 class MessagingCompany : public testing::Test {
 protected:
     explicit MessagingCompany(TZelvarProgram line = npMirvalen) : company({}, line) {

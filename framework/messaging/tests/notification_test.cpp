@@ -149,7 +149,7 @@ TEST_F(Notifications, AreSentToUsersWhoseTagsRemain) {
         {{"Escape", "Ctrl+X", "Ctrl+V", "Ctrl+V"}, {99, 9, 11}},
     };
     for (const auto& [keys, recipients] : cases) {
-        message.RecipentList = {{.SSOUserId = 99}};  // of another company
+        message.RecipentList = {{.SSOUserId = 99}};  // a user whom this company doesn't know
         HandleNextWindow([&keys](TfrmNotificationInput& form) {
             form.tagEdit->SetFocus();
             Type(u"ali kimse banu ali "_s);
@@ -197,7 +197,7 @@ TEST_F(Notifications, RemovedFilesAreNotSent) {
         Clipboard().SetAsText(u"https://ornek.example"_s);
         user.Box(mrOk).Box(mrOk);
         form.BalantYaptr1->Click();
-        form.mnAttachZelvarLink->Click();  // no program that is installed here takes links
+        form.mnAttachZelvarLink->Click();  // no installed program accepts links
         EXPECT_EQ(user.Shown.size(), 3);
         TZelFormLink link;
         link.ModulNo = 301;
@@ -238,7 +238,7 @@ TEST_F(Notifications, PublishedNotificationCannotBeChanged) {
         form.EdTitle->SetText(u"Yarım"_s);
         user.Box(mrNo);
         EXPECT_FALSE((form.ModalResult = mrOk, form.CloseQuery()));
-        user.Box(mrYes);  // to dropping what he wrote
+        user.Box(mrYes);  // yes, discard the input
         form.ModalResult = mrCancel;
     });
     message.ShowUI(false);

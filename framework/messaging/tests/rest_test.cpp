@@ -127,7 +127,7 @@ TEST(RestSource, SendsCredentialsOfEachAuthorizationMethod) {
     EXPECT_THROW(client.SetAuthorizationMethod(amApiKey), EConvertError);
 }
 
-// The example of the protocol's own description.
+// The example from the description of OAuth 1.0.
 TEST(RestSource, OAuth1SignatureMatchesExampleOfStandard) {
     const OAuth1Signer signer{false, u"dpf43f3p2l4k3l03"_s, u"kd94hf93k423kf44"_s, u"nnch734d00sl2jdk"_s,
                               u"pfkkdhi9sl3r4s00"_s};

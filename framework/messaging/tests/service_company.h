@@ -8,7 +8,7 @@
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/local_http_server.h"
 
-// The company, with the key for the suite's services, and with users 2, 12, 13 and 15 known by name.
+// A company with the key for the suite's services, whose users 2, 12, 13 and 15 have user names.
 class ServiceCompany : public MessagingCompany {
 protected:
     ServiceCompany() {

@@ -206,7 +206,7 @@ TEST_F(Sms, IsNotSentWhenItCannotBeRecorded) {
     }
     EXPECT_THAT(Rows(u"SELECT 1 FROM SMSMAS"_s), IsEmpty());
 
-    Sql(u"INSERT INTO SMSTRA (INCKEYNO) VALUES (9223372036854775807)"_s);  // the last key there is
+    Sql(u"INSERT INTO SMSTRA (INCKEYNO) VALUES (9223372036854775807)"_s);  // the highest key: the next insert fails
     EXPECT_THAT([] { CreateBridge({u"b"_s})->MesajlariGonder(false, true, false); },
                 ThrowsMessage<EZelvarWarning>(StartsWith("Hata oluştu SMSTra before post işlemi")));
     EXPECT_THAT(Rows(u"SELECT 1 FROM SMSMAS"_s), IsEmpty());

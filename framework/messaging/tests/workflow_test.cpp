@@ -16,8 +16,8 @@ using testing::Not;
 
 namespace {
 
-// Path Y leads from Ayşe (2) over Ali (12) and Can (13), who share an order, to Banu (15). Another branch has a path of
-// the same code.
+// Approval path Y leads from Ayşe (2) to Ali (12) and Can (13), who share an order, and then to Banu (15). Another
+// branch has a path with the same code.
 struct Workflow : ServiceCompany {
     Workflow() {
         connections.Export<GetZelvarDbxExport>(
@@ -236,7 +236,7 @@ TEST_F(Workflow, UpgradeCreatesSettingsOfOldPathsOnce) {
 TEST_F(Workflow, ScriptRenewsSecurityPolicyOfTable) {
     recorder.Answer(u"USER_POLICIES"_s, {{{u"POLICY_NAME"_s, ftString}}, {{u"VAR"_s}}});
     recorder.Answer(u"DBMS_RLS"_s, {});
-    TWorkFlowTra::PolicyProcess(wfPlcAdd);  // payroll has none
+    TWorkFlowTra::PolicyProcess(wfPlcAdd);  // payroll has no policies
     script->ExecuteStatement(uR"(ZelvarCore.ZelLibDB.GetNewQuery.AddWorkplacePolicy "A'B")"_s);
     const QStringList sent = recorder.Texts().filter(u"DBMS_RLS"_s);
     ASSERT_EQ(sent.size(), 2);

@@ -100,7 +100,7 @@ void AddTableRow(THTML& page, const QString& label, const QString& value) {
     page.Wrt(htTRow, hoStop);
 }
 
-// Nobody is named where the creator of the path asked for no mail.
+// The user who closed the step; empty if the creator of the path asked for no mail.
 QString ClosingUserName(const TWorkFlowTra& step, TWFProcessType process) {
     const auto mail = ReadText(
         Sql(u"SELECT EMAIL FROM TBLWORKPATHOPERATOR WHERE %1 AND MASPATHCODE=%2 AND STATUS=%3 AND MASUSERCODE=%4",
@@ -133,7 +133,8 @@ void AddButton(THTML& page, const QString& address, const QString& color, const 
     page.Wrt(htLink, hoStop);
 }
 
-// The site also has a page that approves for whoever opens its address. No mail leads there.
+// Links to the work list. The site also has a page that approves for whoever opens its address, so no mail links to
+// that.
 void AddWorkListLink(THTML& page, int approvalNumber) {
     const QString site = ReadPrgParamText(u"WORKFLOW"_s, u"URL"_s);
     if (site.isEmpty()) return;
@@ -177,7 +178,7 @@ THTML Page(const TWorkFlowTra& step, const ApprovalMailOptions& options, const T
     return page;
 }
 
-// The database would hide from the printing a record that isn't approved yet.
+// With 'H' the printing can read a record that isn't approved yet; otherwise the database would hide it.
 void SetWorkplaceFlag(const TWorkFlowTra& step, char flag) {
     if (step.FromZelOpenX && IsSqlServer()) ExecuteSql(Sql(u"UPDATE ZELCONTEXT SET V$WORKPLACEVARMI=%1", flag));
 }

@@ -3,16 +3,17 @@
 #include "framework/messaging/workflow/work_flow_tra.h"
 
 struct ApprovalMailOptions {
-    TWFProcessType process = wfProNone;  // what happened
-    TWFMailType type = wfmailFirst;      // who hears of it
-    int receiver = -1;                   // their order, for wfmailDefine
+    TWFProcessType process = wfProNone;  // what happened to the step
+    TWFMailType type = wfmailFirst;      // who gets the mail
+    int receiver = -1;                   // order of the recipients on the path, for wfmailDefine
     bool isCompleted = false;
-    QString attachment;                       // without one, the record as a PDF where the path has a design
-    std::optional<TOnlineApproval> approval;  // with one, each waiting user gets buttons of his own
+    QString attachment;                       // if empty, the record's PDF is attached when the path has a design
+    std::optional<TOnlineApproval> approval;  // if set, each waiting user gets buttons of his own
 };
 
-// Tells the users of a path what became of a step. He who closed it is never written to.
+// Mails the users of a path what happened to a step. The user who closed it gets no mail.
 void ApprovalMail(const TWorkFlowTra& step, const ApprovalMailOptions& options);
 
-// Empty where the path has no design, or the invoice module isn't there.
+// Prints the record as a PDF and returns the file's path. Empty when the work path has no design or the invoice module
+// is missing.
 QString RecordPdfPath(const TWorkFlowTra& step);

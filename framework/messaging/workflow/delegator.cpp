@@ -27,7 +27,7 @@ void TfrmDelegator::DoAfterCreate() {
 void TfrmDelegator::Activate() {
     TBasisZelForm::Activate();
     if (std::exchange(FProcessRunning, true)) return;
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // to be painted before the thread is busy
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // paints the window before the thread is busy
     try {
         FProcessType == wfBLRedelegate ? WFObjProcess::DelegateExpiredWorks()
                                        : WFObjProcess::UpgradeSystemForObjProcess();

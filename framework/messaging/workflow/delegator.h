@@ -4,14 +4,14 @@
 #include "framework/messaging/workflow/delegator.form.h"
 #include "framework/messaging/workflow/wf_obj_process.h"
 
-// Stands there while one of the workflow's long jobs runs, and closes itself.
+// Shown while one of the workflow's long jobs runs. Closes by itself.
 class TfrmDelegator : public TBasisZelForm, public TfrmDelegatorComponents {
     Q_OBJECT
 
 public:
     explicit TfrmDelegator(WfBLType job) : FProcessType(job) {}
 
-    void NotifyHostModalState(bool) override {}  // nobody is waited for
+    void NotifyHostModalState(bool) override {}  // this window waits for no input
 
 protected:
     void DoAfterCreate() override;

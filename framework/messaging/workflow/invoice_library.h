@@ -2,7 +2,7 @@
 
 #include "framework/foundation/library_slots.h"
 
-// The library of the suite's invoice module, loaded for as long as this lives. Without it nothing happens.
+// The library of the suite's invoice module, loaded as long as this object exists. If it is missing, nothing happens.
 class InvoiceLibrary {
 public:
     InvoiceLibrary();

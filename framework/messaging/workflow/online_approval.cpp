@@ -102,7 +102,7 @@ TOnlineApprovalGlobalSettings TOnlineApprovalGlobalSettings::Instance() {
     return settings;
 }
 
-// The service is used to the two slashes.
+// The service expects the two slashes.
 QString TOnlineApprovalController::Address(const QString& operation) const {
     const QString publicUrl = TOnlineApprovalGlobalSettings::Instance().PublicUrl;
     return (publicUrl.isEmpty() ? ServiceAddress(fhost, Fport) : publicUrl) + u"/api/Approval//"_s + operation;

@@ -6,13 +6,13 @@
 
 #include "framework/messaging/service_dates.h"
 
-// The suite's approval service makes a pair of links for a user, by which he approves or rejects from a mail, and
-// writes his answer into our database.
+// The suite's approval service creates two links for a user, to approve or reject a record from a mail, and writes his
+// answer into our database.
 
 enum TApprovalType { KVKK_approval, Commincation_Approval, WorkFlow_Approval };
 enum class TApprovalStatus { Waiting, Red, Approve };
 
-// Where the answer is written.
+// The place in the database where the service writes the answer.
 struct TErpFilter {
     QString TableName;
     QString ColumnName;
@@ -25,7 +25,8 @@ struct TErpFilter {
 
 struct TOnlineApproval;
 
-// Errors of the line, and a refusal of Generate or UpdateLink, are raised. An answer that is no JSON gives nothing.
+// Connection errors are raised, and so are refusals of Generate and UpdateLink. An answer that is no JSON gives
+// nothing.
 class TOnlineApprovalController {
 public:
     TOnlineApprovalController(QString host, int port) : fhost(std::move(host)), Fport(port) {}
@@ -43,7 +44,7 @@ private:
 };
 
 struct TOnlineApproval {
-    TOnlineApproval();  // of the session's company and branch
+    TOnlineApproval();  // for the session's company and branch
 
     int ID = -1;
     QString COMPANY;
@@ -59,10 +60,10 @@ struct TOnlineApproval {
     QString ApproveLink;
     TErpFilter ERPFilter;
     TOnlineApprovalController OnlineApprovalController;
-    int USERID = -1;  // for whom the links are
+    int USERID = -1;  // the user whose links these are
 
     static bool isEnabled();
-    // The service's own, with number and links.
+    // Both return the approval as the service answers it, with its number and links.
     std::optional<TOnlineApproval> GenerateLink() const { return OnlineApprovalController.Generate(*this); }
     std::optional<TOnlineApproval> UpdateLink() const { return OnlineApprovalController.UpdateLink(*this); }
 
@@ -84,5 +85,5 @@ struct TOnlineApprovalGlobalSettings {
     bool Acitve = false;
     QString PublicUrl;
 
-    static TOnlineApprovalGlobalSettings Instance();  // read once for a database
+    static TOnlineApprovalGlobalSettings Instance();  // read again only for another database
 };

@@ -54,7 +54,7 @@ std::pair<TWFDurum, TWFProcessType> ActionFor(TWFDurum state) {
     }
 }
 
-// Acting on one step closes those of the users who share its order: a record moves once.
+// Acting on one step also closes the steps of users with the same order, so each record is processed only once.
 void ProcessRecords(const std::vector<WaitingStep>& steps, TWFDurum state, WfObjProcessCaller caller) {
     std::set<int> moved;
     for (const WaitingStep& waiting : steps)
@@ -143,7 +143,7 @@ TOperationalBehavior WFObjProcess::CreateTheOpBehavior(WfObjProcessCaller caller
     return behavior;
 }
 
-// A creator who has been taken off the path has no order. Work that went back to nobody would count as approved, so it
+// A creator who was removed from the path has no order. A record sent back to nobody would count as approved, so it
 // goes to the beginning of the path.
 int WFObjProcess::GetTheOrderOfPathCreator(int step) {
     TXQuery row(nullptr);

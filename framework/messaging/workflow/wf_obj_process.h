@@ -5,7 +5,7 @@
 enum WfObjProcessCaller { wfCallDefault, wfCallRedelegate, wfCallPathChange };
 enum WfBLType { wfBLSystemUpgrade, wfBLRedelegate };
 
-// A step that waits, with what the path says of its user.
+// A waiting step, with the path's settings for its user.
 struct WaitingStep {
     TWorkFlowTra Step;
     int MinutesUntilOverdue = 0;
@@ -14,32 +14,35 @@ struct WaitingStep {
     bool BelongsToAdministrator = false;
 };
 
-// What is done to waiting steps from outside a record's own program.
+// Acts on waiting steps from outside the record's own program.
 class WFObjProcess {
 public:
     WFObjProcess() = delete;
 
-    // Those of the branch: all, those that can be overdue, or those of a path and, unless it is 0, of one record.
+    // Returns the SELECT of the branch's waiting steps: all, those that can be overdue, or those of a path. Of a path,
+    // an `approvalNumber` other than 0 selects only the steps of that record.
     static QString GetSQLText(WfObjProcessCaller caller, const QString& path = {}, int approvalNumber = 0);
     static std::vector<WaitingStep> WaitingSteps(WfObjProcessCaller caller, const QString& path = {},
                                                  int approvalNumber = 0);
     static TOperationalBehavior CreateTheOpBehavior(WfObjProcessCaller caller, const WaitingStep& waiting);
-    static int GetTheOrderOfPathCreator(int step);  // of the user with whom its chain began
+    static int GetTheOrderOfPathCreator(int step);  // order of the user with whom the step's chain began
     static int PreviusInckeyno(int step);
-    // For a rejection he must have somebody before him.
+    // Whether the session's user is on the path; for a rejection he must not be the first one on it.
     static bool IsCurrentUserInTheWorkPath(const QString& path, TWFProcessType action);
 
-    // Acts as if the step's user had, and mails those who shall know. True when the record is approved.
+    // Acts in place of the step's user, and sends the mails about it. Returns true when the record is approved.
     static bool ObjProcess(TWFDurum state, const WaitingStep& waiting,
                            std::optional<TOperationalBehavior> behavior = {});
-    static void DelegateExpiredWorks();  // shows the first error, and ends there
+    static void DelegateExpiredWorks();  // stops at the first error and shows it
     static void DelegateBackToCreators(const QString& path);
-    // The path on which a record waits, and its first user. What isn't found stays as it is.
+    // Finds the path on which a record waits, and its first user. A parameter whose value isn't found stays unchanged.
     static bool PrepareUserWorkPath(int approvalNumber, int& firstUser, QString& currentPath);
-    // True when the record may stay where it is; otherwise it goes back to its creator, on the new path.
+    // Returns true when the record may stay where it is. Otherwise it goes back to its creator on the new path, unless
+    // that is empty.
     static bool CheckAndUpdatePath(const QString& newPath, int approvalNumber, int user, const QString& currentPath);
-    // Makes settings for each user of the mail options that older paths had as a whole, unless there are some.
+    // Creates settings for each user from the mail options that older paths had as a whole. Does nothing if there are
+    // any settings.
     static void UpgradeSystemForObjProcess();
-    // One of the two long jobs, in a window that asks for patience.
+    // Runs one of the two long jobs while a window asks the user to wait.
     static void DoStartWfBL(WfBLType job);
 };

@@ -109,7 +109,7 @@ void TWorkFlowTra::InsertStep() {
     transaction.Commit();
 }
 
-// The links of the mail must name the record, whose number this object doesn't take over.
+// The links in the mail need the record's number. This object doesn't keep it, so a copy gets it.
 void TWorkFlowTra::MailFirstStep(TWFProcessType mailedAs) {
     TWorkFlowTra stored = *this;
     if (stored.ONAYNUMARASI <= 0) stored.ONAYNUMARASI = INCKEYNO;
@@ -137,8 +137,8 @@ bool TWorkFlowTra::Advance() {
     return users.empty();
 }
 
-// The step is looked for under a lock: of two users who share an order, the slower one must not close the steps that
-// the faster one has just made.
+// Finds the step under a lock. Otherwise, of two users with the same order, the slower one could close the steps that
+// the faster one has just created.
 void TWorkFlowTra::CloseWaitingSteps(TXQuery& query) {
     const Raw waiting = WaitingStepsCondition(ONAYNUMARASI);
     QString own = Sql(u"SELECT INCKEYNO FROM TBLWORKFLOWTRA WHERE %1 AND KULLANICINO=%2", waiting, KULLANICINO);
@@ -154,14 +154,14 @@ std::vector<int> TWorkFlowTra::NextUsers() const {
     const WorkPath path(PATHKODU);
     switch (OpBehavior->DelegationType) {
         case wfDelegateToDefine:
-            // An order that has nobody any more is passed over: otherwise the record would count as approved.
+            // An order without users is skipped, otherwise the record would count as approved.
             if (std::vector<int> users = path.UsersAtOrder(OpBehavior->DelegatedUser); !users.empty()) return users;
             break;
         case wfDelegateToFirst: return path.UsersAtOrder(path.FirstOrder());
         case wfDelegateToLast: return path.UsersAtOrder(path.LastOrder());
         case wfDelegateToNext: break;
     }
-    // Nobody comes after one who isn't on the path, and that would pass for the last approval.
+    // Nobody follows a user who isn't on the path, so his approval would count as the last one.
     const std::optional<int> own = path.OrderOf(KULLANICINO);
     if (!own)
         RaiseWarning(
@@ -245,7 +245,7 @@ void TWorkFlowTra::ZelOpenxMailGonderimi() {
     if (WantsMail()) SendApprovalMail(WFPROCESSTYPE);
 }
 
-// The step stands, whatever becomes of this mail.
+// An error is only logged, because the step is valid even without this mail.
 void TWorkFlowTra::SendInvoiceModuleMail() const {
     constexpr int invoiceModules[] = {1, 40};
     if (std::ranges::count(invoiceModules, MODULNO) == 0) return;

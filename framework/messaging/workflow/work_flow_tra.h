@@ -11,10 +11,10 @@ class TXQuery;
 // are made; when no order is left, the record is approved.
 class TWorkFlowTra {
 public:
-    TWorkFlowTra();  // of the session's user, entered now
+    TWorkFlowTra();  // a step of the session's user, entered now
 
     QString PATHKODU;
-    int ONAYNUMARASI = 0;  // of all steps of one change: the number of the first
+    int ONAYNUMARASI = 0;  // the first step's number, which all steps of one change share
     int MODULNO = 0;
     int PROGRAMNO = 0;
     int INCKEYNO = 0;
@@ -22,40 +22,40 @@ public:
     TDateTime GIRISZAMANI;
     TDateTime CIKISZAMANI = 0;
     QString ACIKLAMA;
-    int KULLANICINO;  // who must act, or acts
+    int KULLANICINO;  // the user who must act, or acts
     int KAPKULLANICINO = 0;
     TWFDBOpType DBOPTYPE = wfOpNone;
-    QString ILKACIKLAMA;     // says which record it is
-    int ONCEKIINCKEYNO = 0;  // the step that made this one
-    QString WFONTABLES;      // the record's tables, parted by commas
+    QString ILKACIKLAMA;     // describes the record
+    int ONCEKIINCKEYNO = 0;  // key of the step that created this one
+    QString WFONTABLES;      // the record's tables, separated by commas
     TWFProcessType WFPROCESSTYPE = wfProNone;
     QString S_YEDEK1;
     QString S_YEDEK2;
     bool RISKONAY = false;
-    bool FromZelOpenX = false;                       // the automation server acts
-    std::optional<TOperationalBehavior> OpBehavior;  // the stored one unless it is given
+    bool FromZelOpenX = false;                       // the automation server runs this
+    std::optional<TOperationalBehavior> OpBehavior;  // if empty, the stored settings are used
 
     QString FDURUMU() const { return WFDurumLetter(DURUMU); }
     QString FDBOPTYPE() const { return WFDBOpTypeLetter(DBOPTYPE); }
     QString GetUpdInsValue() const;
 
-    // Does what WFPROCESSTYPE says, whole or not at all; a first step is mailed unless `mailedAs` is wfProNone. True
-    // when the record is approved. Raises a warning when it isn't this user's turn.
+    // Carries out WFPROCESSTYPE, completely or not at all. Mails a first step unless `mailedAs` is wfProNone. Returns
+    // true when the record is approved, and raises a warning when it isn't this user's turn.
     bool ExecMainProcess(TWFProcessType mailedAs);
 
-    // Links for the waiting steps, where the approval service is used.
+    // Creates links for the waiting steps, if the approval service is used.
     std::optional<TOnlineApproval> DoOnlineApprovalSystemOperations() const;
-    // The same; a mail is sent without them when the service fails.
+    // The same, but gives nothing when the service fails, so that the mail is sent without links.
     std::optional<TOnlineApproval> CreateLinksForMail() const;
     bool WantsMail() const;
     void ZelOpenxMailGonderimi();
 
-    // The row-level security by which Oracle hides what isn't approved yet.
+    // Renews or removes the row-level security by which Oracle hides records that aren't approved yet.
     static void PolicyProcess(TWFPLCProcessType kind);
     static void AddPolicy(const QString& table, TXQuery& query, const QString& header);
     static void DropPolicy(const QString& table, TXQuery& query, const QString& header);
 
-    // For the waiting steps of one record, or of those whose numbers the select gives.
+    // Both change the waiting steps of one record, or of the records whose numbers the select returns.
     static void DeleteCondition(int approvalNumber, const QString& numberSelect = {});
     static void UpdateCondition(int approvalNumber, const QString& assignments, const QString& numberSelect = {});
 

@@ -7,17 +7,18 @@
 #include "framework/foundation/workflow.h"
 
 constexpr int WorkflowTexts = 38;
-constexpr int AdministrativeOrder = 255;  // the last step of a path, to which overdue work can go
-constexpr int PathCreator = -1;           // in place of a user, in the settings of a path
+constexpr int AdministrativeOrder = 255;  // the last order of a path, to which overdue work can go
+constexpr int PathCreator = -1;           // stands in place of a user in the settings of a path
 
-// Paths and steps belong to a branch. Only the general product line has several: the others keep theirs under 0.
+// The branch to which paths and steps belong. Only the general product line has several; the others store theirs under
+// 0.
 int WorkflowBranch();
-Raw InBranch();  // as a condition
+Raw InBranch();  // SQL condition for WorkflowBranch()
 
 QString WFDurumLetter(TWFDurum state);
 QString WFDBOpTypeLetter(TWFDBOpType type);
 
-// Who approves a record, and in which order. Several users may share an order.
+// The users who approve a record, and in which order. Several users may share an order.
 class WorkPath {
 public:
     explicit WorkPath(const QString& code);
@@ -32,24 +33,24 @@ public:
         int user;
         int order;
     };
-    std::vector<Member> Members;  // by order
+    std::vector<Member> Members;  // sorted by order
 };
 
-// What shall follow when a user of a path approves ("O"), rejects ("R") or does something else: who gets the work, and
-// who a mail.
+// What follows when a user of a path approves ("O"), rejects ("R") or does something else: who gets the record next,
+// and who gets a mail.
 struct TOperationalBehavior {
     explicit TOperationalBehavior(QString status) : Status(std::move(status)) {}
-    // As it is stored; without a row the work goes on and nobody is written to.
+    // Reads the stored settings. If there are none, the record goes on to the next order and nobody gets a mail.
     TOperationalBehavior(const QString& path, const QString& status, int user);
 
     QString MasPathCode = u"1"_s;
     int MasUsercode = 1;
     QString Status;
     TWFDelegationType DelegationType = wfDelegateToNext;
-    int DelegatedUser = -1;  // an order, for wfDelegateToDefine
+    int DelegatedUser = -1;  // an order of the path, for wfDelegateToDefine
     bool Email = false;
     TWFMailType EmailType = wfmailFirst;
-    int EmailReceiver = -1;  // an order, for wfmailDefine
+    int EmailReceiver = -1;  // an order of the path, for wfmailDefine
     bool EmailDesign = false;
     QString EmailDesignID;
 

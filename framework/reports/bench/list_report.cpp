@@ -1,5 +1,5 @@
-// A report of 100,000 rows with 4 texts and 16 amounts each: from its query through the report thread into the book
-// and to a spreadsheet file, beside the bare query and the bare query with the spreadsheet library alone.
+// Measures a report of 100,000 rows with 4 texts and 16 amounts each, from its query to the book and a spreadsheet
+// file. Compares it with the query alone, and with the query and the spreadsheet library without a report.
 
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
@@ -78,7 +78,7 @@ void BareQueryAndLibrary(benchmark::State& state) {
     }
 }
 
-// With the argument 1 to the file as well.
+// With the argument 1 the report is also saved as a spreadsheet file.
 void Report(benchmark::State& state) {
     const QTemporaryDir folder;
     qint64 longestSilence = 0;

@@ -1,4 +1,4 @@
-// A report of 100,000 rows with 4 texts and 16 amounts each, beside the same values in plain vectors.
+// Measures a report book with 100,000 rows of 4 texts and 16 amounts, and the same values in plain vectors.
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -97,7 +97,7 @@ void RecalculateColumnSum(benchmark::State& state) {
     }
 }
 
-// With one cell selected, or all of them.
+// The argument 1 selects all cells, 0 only the first ones.
 void SelectAndDraw(benchmark::State& state) {
     TReportForm form;
     Fill(form.Book);

@@ -1,5 +1,5 @@
-// 100,000 rows of 4 texts and 16 amounts from a query into the classic book and on to an XLSX file, beside the same
-// query handed straight to the library that writes the file.
+// Measures how long it takes to write 100,000 rows of 4 texts and 16 amounts from a query into the classic book, and
+// from there to an XLSX file. Compares that with the same query and only the library that writes the file.
 
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>

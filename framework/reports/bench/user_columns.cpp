@@ -1,4 +1,4 @@
-// A user's column on a report of 10,000 rows, beside the bare inserts of its keys and the bare join.
+// Measures a user column in a report of 10,000 rows. Compares it with only inserting the keys and running the join.
 
 #include <benchmark/benchmark.h>
 

@@ -14,7 +14,7 @@ class TfrmNavigatorFolder : public TZelForm, public TfrmNavigatorFolderComponent
 public:
     using TZelForm::TZelForm;
 
-    // Parents stand before their folders. The one of SelectedFolderId is chosen.
+    // `folders` lists each parent before its subfolders. Selects the folder SelectedFolderId.
     void ShowFolders(TDataSet& folders);
     QString SelectedForlder;
     int SelectedFolderId = -1;

@@ -1,4 +1,4 @@
-// A template on the report server.
+// Publishes templates on the report server.
 
 #include <set>
 
@@ -14,7 +14,7 @@
 
 namespace {
 
-// A cell without a date, as a row of totals has it, stays as it is.
+// Converts the cells of date columns to ISO format. A cell without a date, as in a row of totals, stays unchanged.
 Json ConvertDateColumns(Json data) {
     for (const Json& column : JsonMember<Json>(data, "columns")) {
         if (JsonMemberText(column, "type") != u"DateTime") continue;
@@ -69,7 +69,8 @@ void TRaporTaslakBilgi::PublisAsNavigatorReport(const Json& layout, Json data) {
         int id = 0;
         if (!client->CreateWebReport(report, id)) return tellFailure();
         if (id == WebNavigatorRaportId) return;
-        // It is there now, with its data or without: only by its number can it be withdrawn.
+        // The report now exists on the server, even if sending its data fails. Its number is stored first, because it
+        // is needed to delete the report.
         WebNavigatorRaportId = id;
         SaveRaporTaslak();
         if (!client->SendWebReportData(id, ConvertDateColumns(std::move(data)))) return tellFailure();

@@ -110,7 +110,7 @@ bool TWebNavigatorClient::Post(const QString& path, const QString& body, const D
 }
 
 bool TWebNavigatorClient::ReadPages(const QString& path, const DataHandler& handlePage) {
-    constexpr int mostPages = 1000;  // of a server that never comes to an end
+    constexpr int mostPages = 1000;  // in case the server never reports a last page
     bool hasNext = true;
     for (int page = 1; hasNext && page <= mostPages; ++page) {
         const auto handleData = [&](const Json& data) {
@@ -150,7 +150,7 @@ bool TWebNavigatorClient::LogOut() try {
     return false;
 }
 
-// The answer to this one need not be an envelope.
+// Checks only the status, because this answer may not be in the usual JSON format.
 bool TWebNavigatorClient::isServiceOk() {
     try {
         lastError_.clear();

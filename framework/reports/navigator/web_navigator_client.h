@@ -12,7 +12,7 @@ class TClientDataSet;
 
 struct TWebConnectionInfo {
     QString baseUrl, username, password, language, currentDbName;
-    QString HeaderStr;  // the user as the server knows him: "17:false"
+    QString HeaderStr;  // the user's number on the server and whether he is an administrator: "17:false"
 };
 TWebConnectionInfo GetWebConnectionInfo();
 QString GetReportServerAddress();
@@ -20,15 +20,15 @@ QString GetReportServerAddress();
 struct TWebFieldInfo {
     QString fieldName;
     TFieldType fieldType;
-    QString displayName;  // a key begins with "#"
+    QString displayName;  // caption; "#" and the name for a field without one
     int size = 0;
     int displayWidth = 0;
 };
 using TWebFields = std::vector<TWebFieldInfo>;
 enum TApiQueryInfo { tWebFolder, tWebReport };
 
-// The line to the report server. No call raises: one that fails is false, also when the server says so inside an
-// answer of status 200, and leaves the reason in LastError.
+// The connection to the report server. Requests don't raise errors: if one fails, it returns false and LastError has
+// the reason. An answer with status 200 can contain a failure, too.
 class TWebNavigatorClient {
 public:
     explicit TWebNavigatorClient(TWebConnectionInfo connection) : connection_(std::move(connection)) {}
@@ -44,7 +44,7 @@ public:
     bool LogOut();
     bool isServiceOk();
 
-    // The tables have the fields of ApiFields, and are filled anew. A folder whose parent is unknown is left out.
+    // These fill the tables anew, with the fields of ApiFields. A folder whose parent is unknown is left out.
     bool GetWebFolders(TClientDataSet& table);
     bool GetWebFolders(std::vector<int>& ids);
     bool AddWebFolder(int parentId, const QString& name);
@@ -58,13 +58,13 @@ public:
     int GetLastCreatedReportId(int folderId, const QString& creator, const QString& name);  // 0 for none
     bool SendWebReportData(int id, const nlohmann::ordered_json& data);
     bool DeleteWebReport(int id);
-    void OpenWebReport(int id) const;  // in the browser; raises a warning for an address that is none of the web
+    void OpenWebReport(int id) const;  // opens it in the browser; raises a warning for an invalid web address
 
 private:
     using DataHandler = std::function<void(const nlohmann::ordered_json&)>;
 
     HttpRequest Request(const QString& method, const QString& path, bool withToken = true) const;
-    // The data of the answer go to `handleData`, where a member that is missing counts as no answer.
+    // Passes the data of the answer to `handleData`. If a member is missing in the data, the request has failed.
     bool SendRequest(const HttpRequest& request, const DataHandler& handleData = {});
     bool Post(const QString& path, const QString& body, const DataHandler& handleData = {});
     bool ReadPages(const QString& path, const DataHandler& handlePage);

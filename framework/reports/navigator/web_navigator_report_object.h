@@ -4,7 +4,8 @@
 
 #include "platform/runtime/date_time.h"
 
-// A report as the report server knows it. The enumerations travel as their names; an unknown one reads as the first.
+// A report as the report server stores it. Enumerations are sent by their names; an unknown name is read as the first
+// value.
 
 enum class TNavigatorReportType { Table, QueryTable, PivotTable, PivotChart, Chart };
 enum class TAuthorityType { Group, User };
@@ -38,5 +39,5 @@ struct TWebNavigatorReportObject {
     static TWebNavigatorReportObject Deserialize(const QString& text);
 };
 
-// The server's times are local ones, whatever zone they name. Nothing for an empty text.
+// Reads a time from the server. It is local time, whatever time zone the text names. Nothing for an empty text.
 std::optional<TDateTime> ReadNavigatorTime(const QString& text);

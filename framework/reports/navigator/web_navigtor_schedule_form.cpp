@@ -21,7 +21,7 @@ void FillChoices(TComboBox& list, std::initializer_list<int> texts) {
     list.SetItemIndex(0);
 }
 
-// Days or months, whose names are texts in a row.
+// Weekdays or months. Their names are consecutive texts, beginning with `firstText`.
 struct NumberNames {
     QString caption, field;
     int heading, module, firstText, count;

@@ -7,13 +7,13 @@ class TRaporTaslakBilgi;
 class TWebNavigatorClient;
 struct TWebNavigatorReportObject;
 
-// When it is confirmed the report has its name, its folder and one schedule.
+// The window for publishing a report. When the user confirms, the report gets its name, its folder and one schedule.
 class TWebNavigtorScheduleForm : public TZelForm, public TWebNavigtorScheduleFormComponents {
     Q_OBJECT
 
 public:
     using TZelForm::TZelForm;
-    // The client is logged in.
+    // `client` must be logged in.
     static std::unique_ptr<TWebNavigtorScheduleForm> CreateNavigatorScheduleForm(TWebNavigatorClient& client,
                                                                                  TWebNavigatorReportObject& report,
                                                                                  const TRaporTaslakBilgi& taslak);

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Builds nothing: a book that came from a file is finished and shown like any other.
+// Builds no report, because the book is loaded from a file. The base class finishes and shows it like any other report.
 class TLoadReportThread : public TRaporThread {
     using TRaporThread::TRaporThread;
 };

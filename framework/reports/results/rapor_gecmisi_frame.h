@@ -8,7 +8,7 @@
 
 class TOnSorguForm;
 
-// Fills the history page of the pre-query form that owns it.
+// The list of saved results on the history page of the selection form that owns this frame.
 class TRaporGecmisiFrame : public TFrame, public TRaporGecmisiFrameComponents {
     Q_OBJECT
 

@@ -41,7 +41,7 @@ QString TRaporSonucEng::FileOf(const TRaporSonuc& result) const {
 
 bool TRaporSonucEng::SaveRapor(const QString& description) {
     if (!book_) return true;
-    if (folder_.isEmpty()) return false;  // wages would lie wherever the program was started
+    if (folder_.isEmpty()) return false;  // otherwise wages would be saved in the folder where the program was started
     TRaporSonuc result{0, Now(), description, NewGuidText(), book_->IsClassic() ? 0 : 1, template_};
     try {
         MakePrivateFile(FileOf(result));

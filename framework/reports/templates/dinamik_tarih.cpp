@@ -31,7 +31,7 @@ void TRaporTaslakDinamikTarih::SetConstValue(int value) {
 
 TDateTime TRaporTaslakDinamikTarih::Calculate(TDateTime date) const {
     const DateParts parts = DecodeDate(date);
-    const TDateTime monday = date - DayOfWeek(date) + 2;  // on a Sunday the coming one
+    const TDateTime monday = date - DayOfWeek(date) + 2;  // on a Sunday the next Monday
     const TDateTime endOfDay = EncodeTime(23, 59, 59, 999);
     switch (datePolicy_) {
         case dtpNone: break;

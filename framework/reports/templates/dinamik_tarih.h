@@ -22,19 +22,19 @@ enum TDayPolicy { dpNone, dpConst, dpPozitif, dpNegative };
 QString DatePolicyToString(TDatePolicy policy);
 QString DayPolicyToString(TDayPolicy policy);
 
-// A date of a template that follows the calendar.
+// A date in a template that follows the calendar, such as the first day of the current month.
 class TRaporTaslakDinamikTarih {
 public:
     QString ControlName;  // empty for a restriction
     QString ControlClassName;
-    QString Description;   // the control's label, or the restriction's line
-    int KisitLbIndx = -1;  // the restriction
-    int Tag = 0;           // which of its values
+    QString Description;   // label of the control, or caption of the restriction line
+    int KisitLbIndx = -1;  // line of the restriction; -1 for a control
+    int Tag = 0;           // 0 or 1: first or second value of the restriction
 
     TDatePolicy DatePolicy() const { return datePolicy_; }
     TDayPolicy DayPolicy() const { return dayPolicy_; }
     int ConstValue() const { return constValue_; }
-    void SetDatePolicy(TDatePolicy policy);  // another one begins without days
+    void SetDatePolicy(TDatePolicy policy);  // a new policy resets the day policy
     void SetDayPolicy(TDayPolicy policy);
     void SetConstValue(int value);
     bool UsesDayNumber() const { return datePolicy_ == dtpDayofMonth || datePolicy_ == dtpDayofWeek; }
@@ -52,5 +52,5 @@ private:
 
 struct TRaporTaslakDinamikTarihList : std::vector<TRaporTaslakDinamikTarih> {
     QString Serialize() const;
-    static std::optional<TRaporTaslakDinamikTarihList> Deserialize(const QString& text);  // nothing when it is none
+    static std::optional<TRaporTaslakDinamikTarihList> Deserialize(const QString& text);  // nothing for an invalid text
 };

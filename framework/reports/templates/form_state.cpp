@@ -23,7 +23,7 @@ Kind* As(TWinControl& control) {
 
 // --- One control ---
 
-// By its name as well: a password that is being shown looks like any text.
+// Also recognises a password by the name of its edit, because one that is being shown looks like any other text.
 bool IsPassword(const TCustomEdit& edit) {
     static const QRegularExpression names(u"sifre|parola|passw|pwd"_s, QRegularExpression::CaseInsensitiveOption);
     return !edit.PasswordChar().isEmpty() || edit.Name().contains(names);
@@ -47,12 +47,12 @@ Json CellsOf(const TStringGrid& grid) {
     return cells;
 }
 
-// Null for a control that holds no option.
+// Returns the value of a control, or null if it holds no option.
 Json ValueOf(TWinControl& control) {
     if (const TFieldDataLink* link = DataLinkOf(&control); link && link->DataSource()) return {};
     if (const auto* edit = As<TCustomEdit>(control)) {
         if (IsPassword(*edit)) return {};
-        // Another machine may write its dates otherwise.
+        // Stores a date as a number, because another machine may format dates differently.
         const auto date = IsDateControl(control) ? ParseDate(edit->Text()) : std::nullopt;
         return date ? Json{{"Date", *date}} : Json{{"Text", edit->Text()}};
     }
@@ -68,7 +68,7 @@ Json ValueOf(TWinControl& control) {
     return {};
 }
 
-// By their texts: lists grow and change their order.
+// Finds the lines by their texts, because lists grow and change their order.
 void SetLines(TCustomListBox& list, Json lines) {
     for (int i = 0; i < list.Items()->Count(); ++i) {
         const auto line = std::find_if(lines.begin(), lines.end(), [&](const Json& kept) {
@@ -93,7 +93,7 @@ void SetChoice(TCustomComboBox& combo, const QString& text, int index) {
     if (combo.Style() != TComboBox::csDropDownList || text.isEmpty() || items.contains(text)) combo.SetText(text);
 }
 
-// A value of another kind, from before the control was replaced, is passed over.
+// Ignores a value that was stored for another kind of control, which has been replaced since.
 void SetValue(TWinControl& control, const Json& value) {
     const QString text = JsonMemberText(value, "Text");
     const int index = JsonMember(value, "Index", -1);
@@ -121,7 +121,7 @@ void SetValue(TWinControl& control, const Json& value) {
     }
 }
 
-// The events that the user's own input fires, and a change by code does not.
+// Raises the events that follow the user's own input but not a change by code.
 void RaiseInputEvents(TWinControl& control) {
     if (auto* combo = As<TCustomComboBox>(control)) {
         combo->OnChange(combo);
@@ -174,8 +174,8 @@ Json InitialOptionsOf(const TOnSorguForm& form) {
     return proposed.isEmpty() ? Json::object() : Json::parse(proposed.begin(), proposed.end());
 }
 
-// Where the user left the month, the year, the company or the title that was proposed, it is that of now. A date stays
-// as it was kept, unless the template has a rule for it.
+// Returns the stored options. A month, year, company or title that still had its initial value when it was saved gets
+// the current initial value. A date stays as stored, unless the template has a rule for it.
 Json RefreshInitialOptions(const TOnSorguForm& form, const Json& state) {
     Json options = state.at("Controls");
     const Json before = JsonMember(state, "Proposed", Json::object()), now = InitialOptionsOf(form);
@@ -190,7 +190,7 @@ void SetOptions(TOnSorguForm& form, const Json& values, bool raisesEvents) {
         const Json value = JsonMember<Json>(values, name.toUtf8().constData());
         const Json before = ValueOf(*control);
         if (!value.is_object() || value == before || !MayUserSet(form, *control)) continue;
-        // A report that objects to one value, a code that is gone say, tells the user and gets the others.
+        // If the report refuses a value, such as a deleted code, the user is told and the other values are still set.
         Guarded([&, control = control] {
             SetValue(*control, value);
             if (raisesEvents && ValueOf(*control) != before) RaiseInputEvents(*control);
@@ -214,7 +214,7 @@ ReportSelection CollectPageRestrictions(TOnSorguForm& form) {
     return form;
 }
 
-// The line that compares the same field in the same way; -1 for none.
+// Returns the line of `other` that compares the same field in the same way; -1 if there is none.
 int FindSameRestriction(const ReportSelection& other, const ReportSelection& own, int row) {
     for (int i = 0; other.GetSelectInfo(i) != ReportSelection::NoField; ++i)
         if (other.GetSelectInfo(i) == own.GetSelectInfo(row) &&
@@ -229,11 +229,11 @@ void ShowPage(TOnSorguForm& form, const QString& name) {
 }
 
 void Read(TOnSorguForm& form, const Json& state) {
-    // A link reads the template before the form is ready.
+    // A link can read a template before the form has stored its initial options.
     if (form.InitialOptions.isEmpty()) form.InitialOptions = WriteOptions(form);
-    // First, since a page that is left makes its restrictions anew.
+    // Switches the page first, because leaving a page makes its restrictions anew.
     ShowPage(form, JsonMemberText(state, "Page"));
-    // An option may open or fill one that stands before it.
+    // Sets the options twice, because one may enable or fill another that comes before it.
     const Json options = RefreshInitialOptions(form, state);
     SetOptions(form, options, true);
     SetOptions(form, options, true);
@@ -248,20 +248,20 @@ void Read(TOnSorguForm& form, const Json& state) {
     form.SetData(TOnSorguForm::ScalesKey, JsonMemberText(state, "Scales"));
     form.BaslikSaha->SetItemIndex(JsonMember(state, "Heading", -1));
     form.ShowQueryState();
-    // A line that a page made and the user changed is the page's still.
+    // A line that a page has made still belongs to the page if the user has only changed its value.
     std::set<int> ofPages;
     for (int row = 0; row < form.KisitLB->Items()->Count(); ++row) {
         const int fresh = FindSameRestriction(made, form, row);
         form.SetAddedByUser(row, fresh < 0 || !ofPages.insert(fresh).second);
         form.SetChosenOnPage(row, !form.GetAddedByUser(row) && made.GetChosenOnPage(fresh));
     }
-    SetOptions(form, options, false);  // those that need a sorting, and what the events have written over
+    SetOptions(form, options, false);  // again, for options that need a sorting or were overwritten by events
 }
 
 }  // namespace
 
-// A window that is just opening, or has just had a dialog above it, does not have the keys yet: its focus cannot move,
-// and the page that holds it would not be left.
+// A window that is just opening, or was just covered by a dialog, doesn't have the keyboard focus yet. Its focused
+// control then keeps the old page open, so the focus is removed first.
 void TurnToPage(TOnSorguForm& form, TTabSheet& page) {
     form.OnSorguPCont->SetActivePage(&page);
     if (form.OnSorguPCont->ActivePage() == &page) return;

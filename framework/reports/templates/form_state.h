@@ -9,21 +9,20 @@ class TOnSorguForm;
 class TTabSheet;
 class TWinControl;
 
-// What a template keeps of a pre-query form, as JSON with a version: restrictions, sorting, scales, the open page, and
-// the value of every control that holds an option, whichever report has added it.
-//
-// Not kept are passwords and the fields of records. What the reader could not set himself, as it is hidden or disabled
-// for him, stays as it is. The month and company that the form proposes, and the restrictions that a page makes by
-// itself, are made anew where the user left them alone; dates in fields are kept.
+// Write and read the state of a selection form that a template stores, as JSON with a version: restrictions, sorting,
+// scales, the open page, and the value of every control that holds an option, in any report. Passwords and fields of
+// records are not stored. Reading doesn't change controls that are hidden or disabled for the user. If a month or
+// company still had its initial value when the template was saved, reading sets the current initial value. Restrictions
+// that a page adds by itself are renewed in the same way, but dates in fields stay as stored.
 
 QByteArray WriteOptions(TOnSorguForm& form);
 QByteArray WriteFormState(TOnSorguForm& form);
-void ReadFormState(TOnSorguForm& form, const QByteArray& state);  // raises a warning for what is no such state
+void ReadFormState(TOnSorguForm& form, const QByteArray& state);  // raises a warning for an invalid state
 
 struct OptionControl {
-    QString name;  // with that of its frame
+    QString name;  // preceded by the name of its frame, if it is in one
     TWinControl* control;
 };
-std::vector<OptionControl> OptionControlsOf(TOnSorguForm& form);  // in the order in which they stand
+std::vector<OptionControl> OptionControlsOf(TOnSorguForm& form);  // in their order on the form
 bool IsDateControl(const TWinControl& control);
 void TurnToPage(TOnSorguForm& form, TTabSheet& page);

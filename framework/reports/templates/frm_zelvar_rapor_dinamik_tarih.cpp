@@ -37,7 +37,7 @@ std::unique_ptr<TfrmZelvarRaporDinamikTarih> TfrmZelvarRaporDinamikTarih::AlterC
     for (int policy = dtpNone; policy <= dtpToday; ++policy)
         form->TarihPolitikasi->Items()->Add(DatePolicyToString(TDatePolicy(policy)));
     for (const TRaporTaslakDinamikTarih& entry : *form->dates_) {
-        // One field may be restricted on several lines.
+        // Adds the number of the line, because several lines may restrict the same field.
         const QString place = u" (%1. kısıt%2)"_s.arg(entry.KisitLbIndx + 1).arg(entry.Tag == 1 ? u", bitiş" : u"");
         form->ShowLine(form->Tarihler->Add(entry.Description + (entry.KisitLbIndx < 0 ? QString() : place))->Index());
     }

@@ -7,10 +7,10 @@
 class TOnSorguForm;
 class TRaporTaslakBilgi;
 
-// The pre-query form whose template is being edited: it knows which dates there are.
+// The selection form whose template is being edited. It lists the dates that the template can have.
 extern TOnSorguForm* OnSorguFormAktifMi;
 
-// Edits the template's own list; whoever opens it takes back what is not confirmed.
+// The window that edits the template's own list of dates. If the user cancels, the caller must restore the list.
 class TfrmZelvarRaporDinamikTarih : public TZelForm, public TfrmZelvarRaporDinamikTarihComponents {
     Q_OBJECT
 
@@ -28,5 +28,5 @@ private:
     void ShowLine(int line);
 
     TRaporTaslakDinamikTarihList* dates_ = nullptr;
-    std::vector<TDayPolicy> dayPolicies_;  // that are offered
+    std::vector<TDayPolicy> dayPolicies_;  // the policies that GunPolitikasi lists
 };

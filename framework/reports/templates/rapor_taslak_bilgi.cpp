@@ -24,7 +24,7 @@ constexpr int FirstMenuProgram = 7000;
 bool IsGeneralLine() { return Session().ZelvarPrg() == npProf; }
 QString ToFlagText(bool on) { return on ? u"E"_s : u"H"_s; }
 
-// Into the row of that key, or into a new one when there is none. Answers with the key.
+// Stores the values in the row with that key, or in a new row if there is none. Returns the key.
 int StoreRow(const QString& table, const QString& sequence, const QString& keyField, int key,
              const RecordWriter::Values& values) {
     TXQuery row(nullptr);
@@ -146,7 +146,7 @@ std::optional<QByteArray> TRaporTaslakBilgi::ReadBlob(const QString& field) cons
     return content.data();
 }
 
-// On the thread's connection: another one would not see a row that is still being saved.
+// Uses the thread's connection, because another one doesn't see a row that is still being saved.
 void TRaporTaslakBilgi::WriteBlob(const QString& field, const QByteArray& content) const {
     const QString update = Sql(u"UPDATE TBLRAPORTASLAK SET %1 = ? WHERE INCKEYNO = %2", Raw(field), Inckeyno);
     RefuseWhenReadOnly(update);
@@ -165,7 +165,7 @@ TUserDefinedReportFieldsManager* TRaporTaslakBilgi::UserDefinedReportFieldsManag
     const QString stored = QString::fromLatin1(ReadBlob(u"CUSTOMCOLUMN"_s).value_or(QByteArray()));
     try {
         columns_ = TUserDefinedReportFieldsManager::Deserialize(stored, !stored.startsWith(u'{'));
-    } catch (const Exception&) {  // the user defines them anew
+    } catch (const Exception&) {  // the user must define the columns again
     }
     if (!columns_) columns_ = std::make_unique<TUserDefinedReportFieldsManager>();
     columns_->OnSaveItem = [this] { SaveCustomColumns(); };
@@ -181,7 +181,8 @@ void TRaporTaslakBilgi::SaveCustomColumns() const {
 
 // --- Saving ---
 
-// The shared table cannot be part of the company's transaction. It comes first: a row there alone is no template.
+// The table that all companies share can't be part of the company's transaction. So it is written first: a row that
+// exists only there is no template.
 bool TRaporTaslakBilgi::SaveToDB(bool inTransaction) {
     const int key = Inckeyno, number = RapForDataSirano;
     try {
@@ -237,7 +238,7 @@ void TRaporTaslakBilgi::SaveRaporTaslak() {
     if (VarsayilanTaslak) ClearOtherDefaults();
     Inckeyno = StoreRow(u"TBLRAPORTASLAK"_s, u"TBLRAPORTASLAK_SEQ"_s, u"INCKEYNO"_s, Inckeyno, values);
     if (!IsGeneralLine()) return;
-    // By itself, since a post gives every row the session's branch.
+    // Sets the branch by a separate statement, because posting gives every row the session's branch.
     ExecuteSql(Sql(u"UPDATE TBLRAPORTASLAK SET RAPVIEWTYPE = %1, SUBE_KODU = %2 WHERE INCKEYNO = %3",
                    int(RaporViewType), SubelerOrtak ? -1 : Session().GetValue().toInt(), Inckeyno));
     if (RaporViewType != rvtSheet && Layout) WriteBlob(LayoutField(RaporViewType), *Layout);

@@ -8,20 +8,20 @@
 
 class TUserDefinedReportFieldsManager;
 
-enum TRaporTaslakTipi { rttModulRaporlari, rttRaporModulu };  // of one report, or of a program of the report module
+enum TRaporTaslakTipi { rttModulRaporlari, rttRaporModulu };  // templates of a report, or of the report module
 enum TRaporTaslakYetkilendirmeTipi { tytBanaOzel, tytTumKullanicilar, tytGrupBazinda, tytKullaniciBazinda };
 enum TRaporViewType { rvtSheet, rvtGrid, rvtPivot };
 
 QString YetkilendirmeTipiToStr(TRaporTaslakYetkilendirmeTipi type);
 
-// What the tables say of a template, but for its blobs.
+// The values of a template that the tables store, except its blobs.
 struct RaporTaslakValues {
-    int Inckeyno = 0;          // both 0 until it is saved
-    int RapForDataSirano = 0;  // by which menus, tasks and results know it
+    int Inckeyno = 0;          // this and the next are 0 until the template is saved
+    int RapForDataSirano = 0;  // menus, tasks and results refer to this number
     TRaporTaslakTipi RaporTaslakTipi = rttModulRaporlari;
-    int KullaniciNo = 0;  // the owner
+    int KullaniciNo = 0;  // number of the owner
     int ModulNo = 0, ProgramNo = 0;
-    QString KullaniciAdi, ModulAd, ProgramAd;  // never written
+    QString KullaniciAdi, ModulAd, ProgramAd;  // not stored
 
     int RapForDataPrgno = 0;
     QString RapForDataSirket, RapForDataSube, RapForDataRapno, RapForDataAciklama;
@@ -31,7 +31,7 @@ struct RaporTaslakValues {
 
     TRaporTaslakYetkilendirmeTipi YetkilendirmeTipi = tytBanaOzel;
     QStringList YetkiliKullanicilar;  // numbers of users or of groups
-    bool VarsayilanTaslak = false;    // of the session's user
+    bool VarsayilanTaslak = false;    // whether it is the default of the session's user
     QString GrupAciklama;
     bool SubelerOrtak = false;
     bool ModulRaporunaEkle = false;
@@ -40,16 +40,16 @@ struct RaporTaslakValues {
     TRaporViewType RaporViewType = rvtSheet;
 };
 
-// A selection of a report that is kept under a name. Branches, views and users' columns exist in the general product
-// line alone.
+// A template: the selection of a report, saved under a name. Branches, views and user columns exist only in the general
+// product line.
 class TRaporTaslakBilgi : public TObject, public RaporTaslakValues {
 public:
-    explicit TRaporTaslakBilgi(TRaporTaslakTipi kind);  // a new one of the session's user and program
+    explicit TRaporTaslakBilgi(TRaporTaslakTipi kind);  // a new template of the session's user and program
     ~TRaporTaslakBilgi() override;
-    // Without layout, users' columns and publication.
+    // Copies everything except the layout, the user columns and the publication.
     std::unique_ptr<TRaporTaslakBilgi> Clone();
 
-    QByteArray& RapForDataOnSorgu();  // read when it is first asked for, as the next is
+    QByteArray& RapForDataOnSorgu();  // this and the next are read from the database on first use
     TUserDefinedReportFieldsManager* UserDefinedReportFieldsManager();
     std::optional<QByteArray> Layout;
     void LoadLayout();
@@ -58,10 +58,10 @@ public:
     QString YetkilendirmeTipiEkr() const { return YetkilendirmeTipiToStr(YetkilendirmeTipi); }
     QString VarsayilanTaslakEkr() const;
     bool IsOfSameReport(const TRaporTaslakBilgi& other) const;
-    bool MayUserChange() const;  // he owns it, or administers
+    bool MayUserChange() const;  // whether the session's user owns the template or is an administrator
     nlohmann::ordered_json ToJson() const;
 
-    // False when the database refused; LastError says why.
+    // These return false after a database error; LastError contains it.
     bool SaveToDB(bool inTransaction = false);
     bool DeleteFromDB();
     QString LastError;
@@ -71,7 +71,7 @@ public:
     int WebNavigatorRaportId = 0;
     bool WebNavigatorReport() const { return WebNavigatorRaportId > 0; }
     void PublisAsNavigatorReport(const nlohmann::ordered_json& layout, nlohmann::ordered_json data);
-    bool UpdateNavigatorReport(nlohmann::ordered_json data);  // false when the server has not taken them
+    bool UpdateNavigatorReport(nlohmann::ordered_json data);  // false if the server hasn't accepted the data
     void DeleteNavigatorReport(bool rewritesRow);
 
 private:

@@ -33,7 +33,7 @@ enum Text {
     EntitledText = -6346,
 };
 
-// The programs that make free reports.
+// Only templates of the programs for free reports can be added to a module's menu.
 bool MayAppearInMenu(const TRaporTaslakBilgi& taslak) {
     constexpr std::pair<int, int> programs[] = {{14, 108}, {14, 125}, {203, 13}};
     return std::ranges::count(programs, std::pair(taslak.ModulNo, taslak.ProgramNo)) > 0;

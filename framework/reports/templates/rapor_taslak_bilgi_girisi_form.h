@@ -15,7 +15,7 @@ struct TRaporTaslakBilgiGirisiParams {
     bool ModulInfoIsEnable = true;
 };
 
-// The template as the user has changed it, not yet saved; null when he cancelled.
+// Lets the user edit the template. Returns it without saving it, or null if he cancelled.
 TRaporTaslakBilgi* ShowRaporTaslakBilgiGirisi(const TRaporTaslakBilgiGirisiParams& params);
 
 class TRaporTaslakBilgiGirisiForm : public TZelForm, public TRaporTaslakBilgiGirisiFormComponents {
@@ -41,5 +41,5 @@ private:
 
     TRaporTaslakBilgiGirisiParams params_;
     QStringList entitled_;
-    int entitledKind_ = 0;  // the rights for which they were picked: numbers of users are no numbers of groups
+    int entitledKind_ = 0;  // tells whether `entitled_` has numbers of users or of groups
 };

@@ -13,7 +13,7 @@ namespace {
 
 using Result = TRaporTaslakBilgiKayitResult;
 
-// A row for each user or group that a template names.
+// The SELECT returns a row for each user or group that a template names, and one row for a template that names nobody.
 QString BuildTemplateSelect(const QString& condition) {
     return Sql(
         u"SELECT RT.KULNO RAPORTASLAK_KULNO,RT.INCKEYNO,RT.YETKI_TIPI,RTV.VARSAYILAN,RT.MODUL_NO,RT.PROGRAM_NO,"
@@ -28,8 +28,8 @@ QString BuildTemplateSelect(const QString& condition) {
         Session().Zelvar_User(), Raw(condition));
 }
 
-// Asked apart from the joined rows: a template that comes with the user's own entry alone would lose the others
-// when it is saved.
+// Checks the user's rights in a subquery. If the joined rows were restricted to him, the template would lose its other
+// users when it is saved.
 QString ForUser(const QString& condition) {
     const TBasisClass& session = Session();
     if (session.AdminMi()) return condition;
@@ -85,7 +85,7 @@ std::vector<RaporTaslak> ReadTemplates(const QString& condition) {
     for (const TXQuery& row : Rows(BuildTemplateSelect(condition))) {
         if (list.empty() || list.back()->RapForDataSirano != row.FieldByName(u"SIRANO")->AsInteger())
             list.push_back(ReadRaporTaslak(row));
-        const qint64 entitled = row.FieldByName(u"YETKILI")->AsInteger();  // 0 where it names none
+        const qint64 entitled = row.FieldByName(u"YETKILI")->AsInteger();  // 0 if the template names nobody
         if (list.back()->YetkilendirmeTipiListelimi() && entitled != 0)
             list.back()->YetkiliKullanicilar += QString::number(entitled);
     }

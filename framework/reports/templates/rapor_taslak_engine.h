@@ -24,17 +24,17 @@ public:
     bool ZelTransaction = true;
     std::vector<RaporTaslak> UserRaporTaslakBilgiList;
 
-    // Whosever it is. Null when there is none, or it cannot be read.
+    // Finds a template of any user. Null if there is none or it can't be read.
     static RaporTaslak FindRaporTaslakBilgi(int sirano);
     static RaporTaslak FindByRapForDataSiraNo(int sirano) { return FindRaporTaslakBilgi(sirano); }
-    static RaporTaslak FindTemplateForUser(int sirano);  // null as well when the user may not see it
+    static RaporTaslak FindTemplateForUser(int sirano);  // also null if the user may not see it
 
-    // The list becomes those that the user may see.
+    // These fill the list with the templates that the user may see.
     void FillUserRaporTaslakBilgiListForModulRaporlari(const QString& reportId);
     void FillUserRaporTaslakBilgiListForRaporModulu();
     void FillUserRaporTaslakBilgiListForJustModulNoProgNo(int module, int program, bool onlyModule);
 
     TRaporTaslakBilgiKayitResult RaporTaslakBilgiKaydet(const RaporTaslak& taslak);
     TRaporTaslakBilgiKayitResult RaporTaslakBilgiSil(RaporTaslak taslak);
-    TRaporTaslakBilgiKayitResult TumRaporTaslakBilgileriniSil();  // those that are refused stay in the list
+    TRaporTaslakBilgiKayitResult TumRaporTaslakBilgileriniSil();  // templates that can't be deleted stay in the list
 };

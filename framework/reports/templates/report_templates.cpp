@@ -1,4 +1,4 @@
-// What the buttons of a pre-query form do with templates.
+// The commands for templates in a selection form.
 
 #include "framework/reports/templates/report_templates.h"
 
@@ -38,7 +38,7 @@ struct Templates final : IReportTemplates {
         return false;
     }
 
-    // Cancelling leaves a date that the user has typed since the last reading.
+    // If the user cancels, nothing changes, not even a date that he has typed since the last template was read.
     void Read(TOnSorguForm& form) override {
         bool isRead = false;
         WithReportExport<OnSorguOkuExport>("OnSorguOku",

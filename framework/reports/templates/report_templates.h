@@ -7,8 +7,8 @@
 class TOnSorguForm;
 class TSchedulerTask;
 
-// As it was saved: its dates do not follow the calendar.
+// Fills the form with a template as it was saved, without adjusting the dates that follow the calendar.
 void FillFromSavedQuery(TOnSorguForm& form, int sirano);
 
-// The task that runs a template once, now, for the session's user, into a spreadsheet.
+// Creates a task that runs a template once, immediately, and makes a spreadsheet for the session's user.
 std::unique_ptr<TSchedulerTask> MakeReportTask(int module, int program, int sirano, const QString& description);

@@ -9,7 +9,7 @@ class TTaslakSecimForm : public TBasisZelForm, public TTaslakSecimFormComponents
 
 public:
     using TBasisZelForm::TBasisZelForm;
-    // One of the engine's list, from which the user may delete as well. Null when he takes none.
+    // Lets the user choose a template from the engine's list; he can also delete some there. Null if he chooses none.
     static RaporTaslak Choose(TRaporTaslakEngine& engine);
 
     void SecClick(TObject* Sender);

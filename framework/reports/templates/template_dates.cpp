@@ -19,9 +19,10 @@ void SetControl(TOnSorguForm& form, const QString& name, TDateTime day) {
     }
 }
 
-// Of a range one end may follow the calendar while the other stays.
+// Changes only one value of a range, because the other one may not follow the calendar.
 void SetRestriction(TOnSorguForm& form, const TRaporTaslakDinamikTarih& entry, TDateTime day) {
-    // Run from a page that makes the restrictions itself, the report would not get this one.
+    // If the open page makes restrictions itself, it would replace this one when the report runs. So switch to the page
+    // of the restrictions first.
     if (form.OnSorguPCont->ActivePage()->OnExit && form.KisitTabSheet->TabVisible()) {
         const TZelArray chosen = form.Data;
         TurnToPage(form, *form.KisitTabSheet);
@@ -48,7 +49,7 @@ QString GetControlDescription(const TComponent& control) {
     }
     const auto* label = dynamic_cast<const TLabel*>(control.Owner()->FindComponent(QString(name + u"_L"_s)));
     if (label) return label->Caption().remove(u'&') + suffix;
-    // Many labels have names of their own.
+    // Many labels aren't named after their control. So use the last label before the control.
     const auto* const field = dynamic_cast<const TControl*>(&control);
     if (!field || !field->Parent()) return control.Name();
     for (const TControl* sibling : field->Parent()->Controls()) {

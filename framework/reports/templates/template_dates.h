@@ -5,9 +5,10 @@
 class TComponent;
 class TOnSorguForm;
 
-// The dates of a pre-query form that can follow the calendar: its date controls and its restrictions on days.
+// Lists the dates of a selection form that can follow the calendar: its date controls and its restrictions on days.
 
 TRaporTaslakDinamikTarihList ListDateFields(TOnSorguForm& form);
-// Gives them today's values. A restriction whose line is another one by now is left alone. Raises a warning.
+// Sets the dates to their values for today. Skips a restriction if its line has another caption now. Raises a warning
+// on failure.
 void UpdateDinamikTarihFields(TOnSorguForm& form, const TRaporTaslakDinamikTarihList& dates);
 QString GetControlDescription(const TComponent& control);

@@ -32,7 +32,7 @@ RaporTaslak Find(const TRaporTaslakEngine& engine, int sirano) {
 
 bool IsOwn(const TRaporTaslakBilgi& taslak) { return taslak.KullaniciNo == Session().Zelvar_User(); }
 
-// Restrictions may have come and gone since; a date that is still there keeps following the calendar.
+// Lists the dates that the form has now. A date that was already in the template keeps its calendar rule.
 TRaporTaslakDinamikTarihList UpdateDates(TOnSorguForm& form, TRaporTaslakDinamikTarihList before) {
     TRaporTaslakDinamikTarihList dates = ListDateFields(form);
     for (TRaporTaslakDinamikTarih& entry : dates) {
@@ -66,7 +66,8 @@ RaporTaslak Draft(TOnSorguForm& form, const RaporTaslak& loaded) {
     return draft;
 }
 
-// Under the name of one of the user's own it takes that one's place, so that tasks and results stay with it.
+// Saves a template. If the user already has one with this name, the new one replaces it and keeps its number, so that
+// tasks and results still find it.
 void OnSorguSakla(DataGlobal, IZelvarDataBridge* bridge) {
     auto& form = dynamic_cast<TOnSorguForm&>(*bridge);
     TRaporTaslakEngine engine = TemplatesOf(form);
@@ -81,7 +82,7 @@ void OnSorguSakla(DataGlobal, IZelvarDataBridge* bridge) {
         draft->Inckeyno = replaced ? replaced->Inckeyno : 0;
         draft->RapForDataSirano = replaced ? replaced->RapForDataSirano : 0;
         draft->WebNavigatorRaportId = replaced ? replaced->WebNavigatorRaportId : 0;
-        if (replaced && !draft->DinamikTarih) draft->DinamikTarih = ListDateFields(form);  // not those of the old one
+        if (replaced && !draft->DinamikTarih) draft->DinamikTarih = ListDateFields(form);  // else the old dates stay
         const TRaporTaslakBilgiKayitResult result = engine.RaporTaslakBilgiKaydet(draft);
         if (result.IsOk()) return form.SetData(TOnSorguForm::TemplateRowKey, draft->RapForDataSirano);
         ShowMessageBox(result.MessageString, ErrorMessage);
@@ -96,7 +97,7 @@ bool Fill(TOnSorguForm& form, const RaporTaslak& taslak) {
     return true;
 }
 
-// Also one that is asked for by its number must be among those that the user may see.
+// A template that is requested by its number must also be one that the user may see.
 bool OnSorguOku(DataGlobal, IZelvarDataBridge* bridge) {
     auto& form = dynamic_cast<TOnSorguForm&>(*bridge);
     TRaporTaslakEngine engine = TemplatesOf(form);

@@ -4,7 +4,7 @@
 
 class IZelvarDataBridge;
 
-// The report library's exports that keep the selections of pre-query forms.
-using OnSorguSaklaExport = void(DataGlobal, IZelvarDataBridge*);  // raises EAbort when the user gives up
-using OnSorguOkuExport = bool(DataGlobal, IZelvarDataBridge*);    // whether one was read
+// Exports of the report library that save and read the templates of selection forms.
+using OnSorguSaklaExport = void(DataGlobal, IZelvarDataBridge*);  // raises EAbort if the user cancels
+using OnSorguOkuExport = bool(DataGlobal, IZelvarDataBridge*);    // returns whether a template was read
 using OnSorguDoldurExport = void(DataGlobal, IZelvarDataBridge*, int sirano);

@@ -44,7 +44,7 @@ TRaporForm* CreateTemplateReportForm(TBasGFrmDM& module, int TaslakId) {
     form->SetBounds(-255, -255, 0, 0);
     const QScopedValueRollback book(ThreadUsesClassicBook, false);
     form->TaslakIDForRaporCalistir(TaslakId);
-    // The run has one output, its caller's: a report that is printed closes itself.
+    // Clears the template's own output, because the caller wants only one file and a printed report would close itself.
     form->EkranYazici->SetItemIndex(yiYazMa);
     for (TZelEdit* file : {form->ExcelDosya, form->TextDosya, form->HTMLDosya, form->PdfDosya}) file->Clear();
     const qint32 handle = HandleOf(form);
@@ -59,7 +59,7 @@ QString RaporTaslagiCalistir(TBasGFrmDM& module, int TaslakId, TRaporTaslakSonuc
     report->CanDoSaveFormLayout = false;
     report->Hide();
     const qint32 handle = HandleOf(report);
-    // What the user types waits: the windows that it would open would be as unseen as these.
+    // Input by the user waits until the thread has ended, because the windows that it opens would be invisible, too.
     if (TRaporThread* const thread = FindRaporThread(handle)) {
         thread->WaitFor();
         thread->StopAndFree();

@@ -7,10 +7,12 @@ class TRaporForm;
 
 enum TRaporTaslakSonucuCiktiTipi { SpreadsheetOutput, PdfOutput, NavigatorOutput };
 
-// Has the pre-query form that the module opened last read the template and start its report. Null when none starts.
+// Reads a template into the selection form that the module opened last, and starts its report. Null if no report
+// starts.
 TRaporForm* CreateTemplateReportForm(TBasGFrmDM& module, int TaslakId);
 
-// Runs it unseen into a file, and answers with the name that the file got. For the navigator the report server gets
-// the data as well; the answer is empty when that fails. Raises an error when there is no report, or half of one.
+// Runs a template without showing a window, writes the result to a file and returns the file's name. For
+// NavigatorOutput, a published template also sends its data to the report server; if that fails, the result is empty.
+// Raises an error if no report starts or it isn't completed.
 QString RaporTaslagiCalistir(TBasGFrmDM& module, int TaslakId, TRaporTaslakSonucuCiktiTipi CiktiTipi,
                              const QString& DosyaYolu);

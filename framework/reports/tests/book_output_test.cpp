@@ -110,7 +110,7 @@ TEST_F(ClassicBook, LongTextsAreCutAndNewSheetsCopyPageSetUp) {
     EXPECT_EQ(book.Sheet(), 1);
 }
 
-// Draft printing counts a column's letters by its width.
+// Draft printing calculates from its width how many letters fit into a column.
 TEST_F(ClassicBook, ColumnWidthsCountLettersOfDefaultFont) {
     book.SetDefaultFontName(u"Courier New"_s);
     book.SetTextRC(1, 1, QString(60, u'x'));

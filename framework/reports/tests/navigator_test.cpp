@@ -147,7 +147,8 @@ TEST_F(Navigator, RefusedOrUnansweredRequestFails) {
     EXPECT_FALSE(client->AddWebFolder(-1, u"Yeni"_s));
     EXPECT_EQ(client->LastError(), u"M\r\r1: a\r2: b\r"_s);
 
-    // The report is there without its data, and can still be withdrawn.
+    // Even if sending the data fails, the report exists on the server. Its number must be stored, so that it can be
+    // deleted.
     stalled_ = u"POST /api/WebReports/15/Data"_s;
     const QScopedValueRollback limit(TWebNavigatorClient::TimeLimit, std::chrono::milliseconds(300));
     Publish();
@@ -160,7 +161,7 @@ TEST_F(Navigator, ReadsAllPagesOfFolderList) {
     const auto client = TWebNavigatorClient::GetNewClient();
     TClientDataSet table;
     EXPECT_TRUE(client->GetWebFolders(table));
-    EXPECT_EQ(table.RecordCount(), 2499);  // the third comes before its parent
+    EXPECT_EQ(table.RecordCount(), 2499);  // folder 3 is left out, because it comes before its parent
     EXPECT_EQ(server_.Requests().size(), 3u);
 
     folders_ = 2;

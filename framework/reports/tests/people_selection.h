@@ -39,7 +39,7 @@ class CompanyOfPeople : public TBasisClass {
     QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }
 };
 
-// Four people, and the pre-query form of a report about them.
+// Four employees, 1001 to 1004, and the selection form of a report about them.
 class PeopleSelection : public testing::Test {
 protected:
     explicit PeopleSelection(TZelvarProgram line = npMirvalen)

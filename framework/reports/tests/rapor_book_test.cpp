@@ -14,7 +14,7 @@
 
 namespace {
 
-// Its second column holds amounts.
+// A report form whose second column contains amounts.
 class TReportForm : public TForm, public IRaporBookOwner {
 public:
     TReportForm() : TForm(nullptr) {}

@@ -38,7 +38,7 @@ namespace {
 
 class TPeopleThread : public TListReportThread {
 public:
-    // `afterRow` runs in the worker.
+    // `afterRow` runs in the report's thread, after each row.
     explicit TPeopleThread(TRaporForm& form, std::function<void(TRaporThread&)> afterRow = {})
         : TListReportThread(form), afterRow_(std::move(afterRow)) {}
 
@@ -57,7 +57,7 @@ private:
     std::function<void(TRaporThread&)> afterRow_;
 };
 
-// Writes as the older reports do, and says which of its steps ran where.
+// Writes cells with RaporBas, as older reports do, and records each step and whether it ran in the window thread.
 class TStepThread : public TRaporThread {
 public:
     TStepThread(TRaporForm& form, QStringList& steps) : TRaporThread(form), steps_(steps) {}
@@ -133,7 +133,7 @@ TEST_F(Report, GroupsShowHeadingsSubtotalsAndCountsInBothBooks) {
             form_->KumDokCB->SetChecked(cumulative);
             TRaporForm& report = RunReport(*form_);
             QString expected = QString::fromUtf16(rows);
-            if (!classic) expected.remove(u",00"_s).replace(u",50"_s, u",5"_s);  // it tells values without their format
+            if (!classic) expected.remove(u",00"_s).replace(u",50"_s, u",5"_s);  // this book returns unformatted values
             EXPECT_EQ(RowsOf(report).mid(1).join(u'/'), expected);
             report.Close();
             Settle();
@@ -171,7 +171,7 @@ TEST_F(Report, EachOfSeveralListsHasItsOwnTotals) {
     SortBy(*form_, {{u"Sicil"_s}});
     EXPECT_EQ(RowsOf(RunReport(*form_)), Lines(u"Adı|Ücret/Ali|100,00/O'Neil|200,50/TOPLAM|300,50/İmza/"
                                                "Adı|Ücret/SANDAL|50,00/Işık|0,00/TOPLAM|50,00/İmza"));
-    SortBy(*form_, {{Code, true}, {u"Sicil"_s}});  // "y" is in both lists
+    SortBy(*form_, {{Code, true}, {u"Sicil"_s}});  // group "y" is in both lists
     EXPECT_EQ(RowsOf(RunReport(*form_)), Lines(u"Adı|Ücret/X/Ali|100,00/|100,00/Y/O'Neil|200,50/|200,50/|300,50/İmza/"
                                                "Adı|Ücret/Y/SANDAL|50,00/Işık|0,00/|50,00/|50,00/İmza"));
 }
@@ -288,7 +288,7 @@ TEST_F(Report, ClosedReportStopsWhileAnotherContinues) {
     EXPECT_TRUE(QDir(folder_.path()).isEmpty());
 }
 
-// Also for the thread sanitizer: nothing here makes the workers wait for the window thread.
+// This test is also for the thread sanitizer, so nothing in it makes the reports' threads wait for the window thread.
 TEST_F(Report, RunningReportKeepsItsProgramAndRights) {
     TRightsTree rights;
     for (const int program : {140, 24}) {
@@ -429,7 +429,7 @@ TEST_F(Report, DraftRepeatsHeaderOnEachPage) {
     EXPECT_THAT(pages, ElementsAre(u"Mesâi Adı Ücret Ali 100,00 O'Neil 200,50 SANDAL 50,00 1"_s,
                                    u"Mesâi Adı Ücret Işık 0,00 TOPLAM 350,50 2"_s));
 
-    // The last page has no room for its number, and leaves the printer all the same.
+    // The last page has no room for its page number, but the printer must eject it all the same.
     form_->Perfore->SetText(u"11"_s);
     RunAndWait();
     EXPECT_TRUE(paper_.Jobs.back().content.endsWith("\f\033CB"));

@@ -28,7 +28,7 @@ class TNamesThread : public TListReportThread {
     }
 };
 
-// Both are features of the general product line.
+// Saved results and user columns exist only in the general product line.
 class GeneralLineReport : public PeopleSelection {
 protected:
     GeneralLineReport() : PeopleSelection(npProf) {}
@@ -172,7 +172,7 @@ TEST_F(UsersColumns, QueryThatWritesOrReadsForbiddenDataIsRefused) {
                           u"JOIN SICILAYOTR B ON B.SICILNO=A.#ANAHTAR1"_s),
               QString());
 
-    // Another company has an employee of the same number, and a stored query is checked again when it runs.
+    // Company 99 also has an employee 1001, whose group must not appear. A stored query is checked again when it runs.
     company_.Database.LogIn(u"01"_s, true);
     Change(u"INSERT INTO TBLSIRKET (ISYERI) VALUES ('99')"_s);
     Change(u"INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI, GRUP) VALUES ('99', '1001', 'Ali', 'GİZLİ')"_s);
@@ -186,7 +186,7 @@ TEST_F(UsersColumns, QueryThatWritesOrReadsForbiddenDataIsRefused) {
     EXPECT_TRUE(user_.Shown.last().contains(u"TBLSICIL kullanılamaz"));
 }
 
-// Each of these is a statement that the database would run.
+// The database itself would run each of these statements, so the check must refuse them.
 TEST_F(UsersColumns, DisguisedTableOrPasswordIsRefused) {
     const auto runs = [](const QString& query, const QString& field) {
         TUserDefinedReportFieldsManager columns;
@@ -213,7 +213,7 @@ TEST_F(UsersColumns, DisguisedTableOrPasswordIsRefused) {
     for (const auto& [query, field] : disguised) EXPECT_FALSE(runs(query, field)) << query.left(90).toStdString();
     EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM SICIL"_s), 4);
 
-    // These mean something on a server only.
+    // These statements would only work on a server.
     for (const QString& query :
          {u"SELECT B.ADI%1, BASKA.dbo.SICIL B"_s, u"SELECT B.BORDRO_SıFRE X%1, SICILAY B"_s,
           u"SELECT NEXT VALUE FOR SAYAC X%1"_s, u"SELECT (SELECT TOP 1 * FROM KODPRM FOR XML RAW) X%1"_s})

@@ -90,7 +90,7 @@ TEST_F(Templates, EachUserSeesOnlyTemplatesMeantForHim) {
         SwitchUser(user, group);
         EXPECT_EQ(NamesOfVisibleTemplates(), seen) << user;
     }
-    // One of three makes it his default, and the other two keep it.
+    // User 3 makes a template his default that users 3, 5 and 6 may use. None of them may lose his right by that.
     const RaporTaslak his = engine_.UserRaporTaslakBilgiList.back();
     his->VarsayilanTaslak = true;
     Save(his);

@@ -57,7 +57,7 @@ TEST(KeyedArrays, DamagedDataIsReadAsFarAsPossible) {
         EXPECT_EQ(arrays.GetVal1(2, 0).ToText(), u"A"_s) << rest;
         EXPECT_EQ(arrays.GetVal1(2, 1).ToText(), u""_s) << rest;
     }
-    // A record that claims to hold a text holds an address.
+    // The record is marked as a text, whose value would be a memory address. So the initial value must be returned.
     TZelArray arrays = CreateArrays();
     arrays.SetArrayData(1, QByteArray::fromHex("0100000002000000301b100008000000000000004141414141414141"));
     EXPECT_EQ(arrays.GetVal1(1, 0).ToInt(), 255);

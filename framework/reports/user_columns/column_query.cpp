@@ -12,7 +12,8 @@
 
 namespace {
 
-// Whatever the suite has is closed, unless it is known to be open.
+// Returns all tables, views and functions of the suite, except the tables of codes and the views that show only the
+// user's own companies.
 QSet<QString> ForbiddenNames() {
     static const QRegularExpression declared(uR"(CREATE\s+(?:TABLE|VIEW)\s+(\w+)([^;]*))"_s);
     QSet<QString> closed;
@@ -27,7 +28,7 @@ QSet<QString> ForbiddenNames() {
     return closed;
 }
 
-// A server has more base tables than we know, and a catalogue of its own.
+// Also forbids tables that only a server has, and its system catalogue.
 bool IsForbidden(const QString& name) {
     static const QSet<QString> closed = ForbiddenNames();
     static const QRegularExpression others(
@@ -35,7 +36,8 @@ bool IsForbidden(const QString& name) {
     return closed.contains(name) || name.contains(others) || IsSecretColumn(name);
 }
 
-// A server may take ı for i, and a wide or accented letter for the plain one.
+// A server may read ı as i, and a wide or accented letter as the plain one. So names are compared without these
+// differences.
 QString ToPlainCapitals(const QString& name) {
     return name.normalized(QString::NormalizationForm_KD).removeIf([](QChar c) { return c.isMark(); }).toUpper();
 }
@@ -63,7 +65,7 @@ std::vector<Word> WordsOf(const QString& query) {
 QString KeyColumn(const QString& name) { return (IsSqlServer() ? u'#' : u'X') + name; }
 
 bool IsSecretColumn(const QString& name) {
-    // Views give the portals' passwords a second name, and a column that comes twice gets a number.
+    // Some views call the portals' passwords YEDEK2, and a column that is selected twice gets a number behind its name.
     static const QRegularExpression secret(uR"(SIFRE|PASSWORD|PWD|^(KODPRM)?YEDEK2(_\d+)*$)"_s);
     return ToPlainCapitals(name).contains(secret);
 }
@@ -71,7 +73,8 @@ bool IsSecretColumn(const QString& name) {
 QString ObjectionTo(const QString& query) {
     const QString notOneSelect =
         u"Sorgu yalnız okuyan tek bir SELECT olmalı; WHERE, sıralama ve yorum içermemelidir."_s;
-    // No other "#" may pass: before a digit it is taken out when the statement is sent, and the letters around it join.
+    // Only these names may begin with "#". Elsewhere, a "#" before a digit is removed when the statement is sent, which
+    // could form a forbidden name.
     static const QRegularExpression keyPrefix(u"#(?=ANAHTAR|SATIRNO|SHEETNUM|SESSIONID)"_s,
                                               QRegularExpression::CaseInsensitiveOption);
     if (!IsClosedExpression(QString(query).replace(keyPrefix, u"_"_s))) return notOneSelect;
@@ -85,13 +88,14 @@ QString ObjectionTo(const QString& query) {
         if (depth == 0 && text == u"SELECT") return notOneSelect;
         const QString& before = words[i - 1].text;
         const QString next = i + 1 < words.size() ? words[i + 1].text : QString();
-        // A name with two dots leads into another database.
+        // A name with two dots refers to another database.
         if (text == u"." && (before == u"." || (i > 1 && words[i - 2].text == u".")))
             return u"Sorgu başka bir veritabanını okuyamaz."_s;
-        // A union names its columns by their places, so a password could come out under any name.
+        // A UNION takes its column names from the first SELECT. So with a * in a subquery, a password could get a
+        // harmless name.
         if (depth > 0 && text == u"*" && (before == u"." || next == u"," || next == u"FROM"))
             return u"Alt sorguda * yerine alanların adlarını yazınız."_s;
-        // A second look at the key table would show the reports of others.
+        // The key table may be used only once, because a second use could show the reports of other users.
         const bool isKeys = text == KeyTable && depth == 0 && before == u"FROM" && next == u"A";
         if (isKeys && !std::exchange(hasKeys, true)) continue;
         if (IsForbidden(text))

@@ -38,7 +38,7 @@ enum Text {
 };
 constexpr int MaxCarriedKeyCount = 3;
 
-// Null while a new one is being entered.
+// Returns the entry of the selected line, or null while a new one is being entered.
 template <class Entry>
 Entry* FindChosenEntry(const TListView& list, std::vector<Entry>& entries) {
     const TListItem* const line = list.Selected();
@@ -85,7 +85,7 @@ void TfrmRaporUserDefinedColumnsWizard::FillWizardChoices() {
         KeyColumn(u"ANAHTAR1"_s) + u')');
 }
 
-// Keys are numbered by their places, as their values travel by them.
+// Numbers the keys by their positions, which decide in which column of the key table their values are stored.
 void TfrmRaporUserDefinedColumnsWizard::ShowLists() {
     Anahtarlar->Clear();
     for (TUserDefinedKeyField& key : draft_.UserDefinedKeyFieldList) {
@@ -230,7 +230,7 @@ void TfrmRaporUserDefinedColumnsWizard::GeriClick(TObject*) {
     Sayfalar->ActivePage() == AnahtarSayfasi ? ClearAllDefinitions() : InsertKeyFieldName();
 }
 
-// What stands in the editors belongs to the definition, though it was not written into the list.
+// Also stores an entry that is still in the editors and not yet in the list.
 void TfrmRaporUserDefinedColumnsWizard::IleriClick(TObject* Sender) {
     if (Sayfalar->ActivePage() == AnahtarSayfasi && Kolon->ItemIndex() > 0) CommitKey(Sender);
     if (Sayfalar->ActivePage() == SonucSayfasi) {

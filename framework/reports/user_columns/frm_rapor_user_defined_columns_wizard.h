@@ -4,7 +4,7 @@
 #include "framework/reports/user_columns/frm_rapor_user_defined_columns_wizard.form.h"
 #include "framework/reports/user_columns/user_defined_report_fields_manager.h"
 
-// Works on a copy; the manager gets it when it has passed the check.
+// Edits a copy of the definition. The manager gets the copy once it has passed the check.
 class TfrmRaporUserDefinedColumnsWizard : public TZelForm, public TfrmRaporUserDefinedColumnsWizardComponents {
     Q_OBJECT
 

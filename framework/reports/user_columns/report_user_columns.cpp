@@ -1,4 +1,4 @@
-// A report form with the columns of the template that it was started from.
+// Connects a report form with the user columns of its template.
 
 #include "framework/foundation/error_text.h"
 #include "framework/foundation/messages.h"
@@ -11,7 +11,8 @@ namespace {
 
 std::map<const TComponent*, RaporTaslak> templateOfReport;
 
-// Belongs to the report, so that the template and its keys go when that goes.
+// Belongs to the report form and is freed with it. Then the template object is released, too, which deletes its keys
+// from the key table.
 class TemplateKeeper : public TComponent {
 public:
     explicit TemplateKeeper(TComponent& report) : TComponent(&report), report_(&report) {}
@@ -40,7 +41,7 @@ struct Columns final : IUserColumns {
         ColumnsOf(report).Validate(sheet, col, value, row);
     }
 
-    // A kept result has its columns already. Where they fail, the report itself is whole.
+    // A saved result already contains the columns. If they can't be added, the report itself is still complete.
     void WriteResultsToRaporBook(TBasisRaporForm& report) override {
         TUserDefinedReportFieldsManager& columns = ColumnsOf(report);
         if (columns.isEmpty() || report.ReportFileLoading) return;

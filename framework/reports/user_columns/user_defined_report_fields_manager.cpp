@@ -51,7 +51,7 @@ void ReadDefinition(const Json& json, UserColumnsDefinition& definition) {
 
 QString TextAt(IRaporBook& book, int row, int column) { return column < 1 ? QString() : book.GetTextRC(row, column); }
 
-// Writes one result field down the book.
+// Writes one result field into the rows of the book.
 class ColumnWriter {
 public:
     ColumnWriter(IRaporBook& book, const TResultField& field, const TXQuery& query)
@@ -63,7 +63,8 @@ public:
     void Write(int row) { field_.Rule ? WriteByRules(row) : WritePlainly(row); }
 
 private:
-    // A row may end early, or have nothing in the field before: the value stands below its caption all the same.
+    // Writes the value below its caption, even if the row ends earlier. In a longer row it is written behind the last
+    // cell.
     void WritePlainly(int row) {
         const int free = book_.GetLastColOfRow(row) + 1;
         if (row > 1 && captionColumn_ == 0) WriteCaption(row - 1, free);
@@ -228,12 +229,13 @@ std::unique_ptr<TXQuery> TUserDefinedReportFieldsManager::DataQuery() try {
     for (const TResultField& field : ResultFields)
         if (IsSecretColumn(field.FieldName)) RaiseWarning(u"%1 alanı raporlanamaz."_s.arg(field.FieldName));
     auto query = std::make_unique<TXQuery>(nullptr);
-    // Never committed: should a write get past the check, it does not last. The rows are all fetched at once.
+    // The transaction is never committed, so a write that gets past the check is undone. All rows are fetched at once,
+    // before that.
     std::optional<ConnTransaction> undone;
     if (query->OpenForTestConnection() && !query->DataBase()->InTransaction()) undone.emplace(query->DataBase());
     query->RecSQL(Sql(u"%1\r\nORDER BY A.%2,A.%3", Raw(BuildKeyedSelect(QueryText, SessionId)),
                       Raw(KeyColumn(u"SHEETNUM"_s)), Raw(KeyColumn(u"SATIRNO"_s))));
-    // A row that the join finds nothing for has no number, rather than 0.
+    // If the join finds nothing for a row, its numbers are shown as empty instead of 0.
     query->OnFieldExpression = [](TField*, Variant& value, bool) {
         if (value.IsNothing()) value = QString();
     };

@@ -17,7 +17,7 @@ enum TValuationType { vCellValue, vUpForward };
 
 QString ReportColumnLetters(int column);  // "A" to "IV"; empty for any other
 
-// A question to the text of one cell of a row. Case does not count.
+// A condition on the text of one cell in a row. Upper and lower case are the same.
 struct TDefinedColumnsRule {
     int Column = 0;
     TRuleOperand Operand = rEqual;
@@ -29,18 +29,19 @@ struct TDefinedColumnsRule {
 // A column that is added to the report.
 struct TResultField {
     int Id = -1;
-    QString FieldName;  // of the query
+    QString FieldName;  // field of the query
     QString Caption;
     QString Color = u"#000000"_s;
     TZDSType ZDSType = zdstNone;
-    // With rules: a caption above each row whose row before meets the first, values where the second is met.
+    // If set, the value is written only into rows that meet DataRule, and the caption into the row above if that meets
+    // CaptionRule.
     bool Rule = false;
     bool Bold = false, Italic = false;
     TDefinedColumnsRule CaptionRule, DataRule;
 };
 
-// Where a row has the value by which the query finds its data: in a cell of its own, or in the last row above that
-// matched the search.
+// A key by which the query finds the data of a row. Its value comes from a cell of the row, or from the last row up to
+// there that matched the search.
 struct TUserDefinedKeyField {
     int Id = -1;
     int ColumnUsedQuery = -1;
@@ -56,7 +57,7 @@ struct TUserDefinedKeyField {
 struct UserColumnsDefinition {
     static constexpr size_t MaxKeyCount = 10;
 
-    std::vector<TUserDefinedKeyField> UserDefinedKeyFieldList;  // the first travels in ANAHTAR1, and so on
+    std::vector<TUserDefinedKeyField> UserDefinedKeyFieldList;  // values of the first are in ANAHTAR1, and so on
     std::vector<TResultField> ResultFields;
     QString QueryText;  // see column_query.h
 
@@ -64,21 +65,22 @@ struct UserColumnsDefinition {
     void ClearItems() { *this = {}; }
 };
 
-// The columns that a user adds to the report of a template. The keys of all rows go into the key table in one load,
-// and one query of his joins them to what he wants to see.
+// The columns that a user adds to the report of a template. The keys of all rows are inserted into the key table at
+// once, and the user's query joins them with the data that he wants to see.
 class TUserDefinedReportFieldsManager : public UserColumnsDefinition {
 public:
     TUserDefinedReportFieldsManager();
-    ~TUserDefinedReportFieldsManager();  // takes its keys out of the table
+    ~TUserDefinedReportFieldsManager();  // deletes its keys from the key table
     TUserDefinedReportFieldsManager(const TUserDefinedReportFieldsManager&) = delete;
 
     QString Serialize(bool asBase64) const;
-    // Null for an empty text. Raises EConvertError.
+    // Null for an empty text. Raises EConvertError for an invalid one.
     static std::unique_ptr<TUserDefinedReportFieldsManager> Deserialize(const QString& text, bool isBase64);
     void ShowWizard();
     Event<> OnSaveItem, OnDeleteItem;
 
-    // The steps of a run: the first for each value that is written, the others once, in their order.
+    // The steps of a run, in this order. Validate is called for each value that is written to the book, the others
+    // once.
     void Validate(int sheet, int column, const QString& value, int row);
     void UpdateValidatedResult(IRaporBook& book);
     void SaveValidatedResultToDB();

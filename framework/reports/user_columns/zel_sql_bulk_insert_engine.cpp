@@ -74,7 +74,7 @@ bool TZelSqlBulkInsertEngine::BulkInsertFromFile() try {
     file_.close();
     const bool keepsKeys = !IsSqlServer() && KeepIdentity && !TriggerName.isEmpty() && !SequenceName.isEmpty();
     if (keepsKeys) ExecuteSql(BuildDisableTriggerSql());
-    // Without its trigger the table would give no keys to anybody.
+    // Enables the trigger again even after an error; without it no new row of the table would get a key.
     auto switchOn = qScopeGuard([&] {
         if (keepsKeys) Guarded([this] { ExecuteSql(BuildEnableTriggerSql()); });
     });
@@ -98,7 +98,7 @@ bool TZelSqlBulkInsertEngine::HasOracleDataAccess() try {
 
 void TZelSqlBulkInsertEngine::Reindex() const try {
     if (ReadNumber(Sql(u"SELECT OBJECT_ID(%1)", DestinationTableName)) != 0) ExecuteSql(BuildReindexSql());
-} catch (const Exception&) {  // the rows are there all the same
+} catch (const Exception&) {  // the rows are inserted even if reindexing fails
 }
 
 QString TZelSqlBulkInsertEngine::BuildDisableTriggerSql() const {

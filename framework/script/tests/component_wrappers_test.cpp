@@ -14,7 +14,7 @@
 
 namespace {
 
-// A script that has a panel with some controls, and the panel's owner.
+// A script with three objects: an edit, the panel that contains it and other controls, and the owner of them all.
 struct ComponentWrappers : testing::Test {
     ComponentWrappers() {
         for (TControl* control : std::initializer_list<TControl*>{edit, memo, button, combo, tree, label})
@@ -77,7 +77,7 @@ TEST_F(ComponentWrappers, ScriptChangesControlsOfVisibleWindow) {
     Settle();
     control.AddObject(u"Memo"_s, CreateScriptWrapper(memo));
     control.AddObject(u"Combo"_s, CreateScriptWrapper(combo));
-    // A statement, and what is true after it.
+    // Each step is a statement, and an expression that must be true after it.
     const std::pair<const char*, const char*> steps[] = {
         {"Edit.Left = 20 : Edit.Top = 30 : Edit.Width = 150", "Edit.Left = 20 And Edit.Top = 30 And Edit.Width = 150"},
         {"Set r = Edit.ClientRect", "r.Left = 0 And r.Right = Edit.ClientWidth And r.Bottom = Edit.ClientHeight"},

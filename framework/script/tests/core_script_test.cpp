@@ -70,7 +70,7 @@ TEST_F(CoreScript, StopsEndlessScripts) {
     host->SetTimeOut(50);
     EXPECT_TRUE(ErrorOf(u"Do : Loop"_s).endsWith(u"Script çok uzun sürdü; durduruldu"_s));
     host->SetTimeOut(-1);
-    // A text that hands itself to ever new hosts.
+    // This script starts itself again and again, each time in a new host.
     const auto text = std::make_shared<TZelStrings>();
     text->List().SetText(
         u"Set h = ZelvarCore.ZelLibScript : h.AddObject \"code\", code, False : h.ExecuteStatement code.Text"_s);
@@ -79,7 +79,7 @@ TEST_F(CoreScript, StopsEndlessScripts) {
     EXPECT_TRUE(error.contains(u"Hata No : 28"_s)) << error.toStdString();
 }
 
-// Each of these would go on for minutes, and then set `finished`.
+// Each of these scripts tries to run longer than the time limit. One that succeeded would set `finished`.
 TEST_F(CoreScript, LetsNoScriptBypassTimeLimit) {
     const QString ways[] = {
         u"ZelvarCore.ZelLibWin32.Delay 2000000000"_s,
@@ -92,7 +92,7 @@ TEST_F(CoreScript, LetsNoScriptBypassTimeLimit) {
         u"Engine.Timeout = -1 : Engine.ExecuteStatement \"Do : Loop\""_s,
         u"Engine.Timeout = 2000000000 : Do : ZelvarCore.ZelLibWin32.ProcessMes : Loop"_s,
     };
-    // One host for all: what a run does to the engine must not free the next.
+    // All scripts run in one host, because a script that changes the engine must not free the next one from the limit.
     host = std::make_shared<ZelvarCoreScript>(GetThreadStackGlobal(), false, true);
     host->SetTimeOut(60);
     for (const QString& way : ways) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A script with a white sheet of 20 by 20 points.
+// A script with a white canvas of 20 by 20 pixels.
 struct Drawing {
     Drawing() {
         bitmap.SetSize(20, 20);
@@ -31,7 +31,7 @@ Brush.Color = vbRed)"_s);
 }  // namespace
 
 TEST(GraphicsObjects, AScriptDrawsOnACanvas) {
-    // A statement, and what is true after it.
+    // Each case is a statement, and an expression that must be true after it.
     const std::pair<const char*, const char*> cases[] = {
         {"FillRect Area(2, 2, 5, 4)", "Inked(0, 0, 20, 20) = 6 And Inked(2, 2, 5, 4) = 6"},
         {"FrameRect Area(2, 2, 6, 6)", "Inked(0, 0, 20, 20) = 12 And Pixels(5, 5) = vbRed"},

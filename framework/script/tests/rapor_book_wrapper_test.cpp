@@ -82,7 +82,7 @@ Book.SetSelection 7, 5, 7, 5)vbs"_s);
     const auto copied = book.GetCellFormat();
     EXPECT_EQ(std::tuple(copied->FontBold, copied->FontColor, copied->FontUnderline), std::tuple(true, clNavy, false));
 
-    // Nobody ends the update with which a book begins.
+    // A new book begins with an open update that no script ends. The second sheet's tab must appear all the same.
     auto& tabs = *book.Control()->Widget()->findChild<QTabBar*>();
     EXPECT_TRUE(QTest::qWaitFor([&] { return tabs.count() == 2; }));
     KeepPicture(form, "rapor_book_script");

@@ -17,7 +17,7 @@
 
 namespace {
 
-// A form whose editor has the focus, and an edit behind it.
+// A form with a script editor, which has the focus, and with another edit after it.
 struct ScriptEditor : testing::Test {
     ScriptEditor() {
         editor->SetParent(&form);
@@ -39,7 +39,7 @@ struct ScriptEditor : testing::Test {
         });
     }
 
-    // While the list of names is open, the keys go to it first.
+    // Types a text. While the list of proposed names is open, the keys go to the list first.
     static void Write(const QString& text) {
         for (const QChar letter : text) {
             QWidget* const list = QApplication::activePopupWidget();

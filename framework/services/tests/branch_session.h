@@ -2,7 +2,7 @@
 
 #include "framework/foundation/basis_class.h"
 
-// A session whose rows are parted by branch, as those of the general product line are.
+// A session whose rows belong to branches, like those of the general product line.
 class BranchSession : public TBasisClass {
     QString GetClassTblWhrFN() const override { return u"SUBE_KODU"_s; }
 };

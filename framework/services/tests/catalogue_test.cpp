@@ -27,7 +27,7 @@ protected:
         company_.Database.LogIn(u"01"_s);
     }
 
-    // The payroll's session of this floor: its rows are those of a company.
+    // Stands in for the payroll's session class, which this folder can't use. Its rows belong to companies.
     class PayrollLikeSession : public TBasisClass {
         QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }
     };
@@ -43,7 +43,7 @@ QStringList NamesOf(const TKullanPEngine& users) {
 }  // namespace
 
 TEST_F(SampleCompany, CatalogueNamesModulesAndPrograms) {
-    // The names themselves are the payroll module's, which this program is without.
+    // This test program doesn't have the payroll module's texts, so it shows the number of each text instead.
     EXPECT_EQ(GetModulName(301), u"Metin 304/1");
     EXPECT_EQ(GetModulCaption(301), u"Metin 304/1");
     EXPECT_EQ(GetProgramName(301, 1), u"Metin 304/24");
@@ -53,7 +53,7 @@ TEST_F(SampleCompany, CatalogueNamesModulesAndPrograms) {
     EXPECT_TRUE(GetModulCaption(999).isEmpty());
     EXPECT_TRUE(GetProgramName(301, 999).isEmpty());
 
-    // Once read they are known.
+    // Names that were read once stay known after their rows are deleted.
     company_.Database.Driver().Execute(u"DELETE FROM PMODUL"_s);
     company_.Database.Driver().Execute(u"DELETE FROM PPROGRAM"_s);
     EXPECT_EQ(GetModulCaption(301), u"Metin 304/1");
@@ -76,7 +76,7 @@ TEST_F(SampleCompany, UserListFindsUsersAndGroups) {
     users.SelectAll(true);
     EXPECT_TRUE(users.CheckControl());
 
-    // One that holds only what was asked for.
+    // A list without `prepareData` has only the users that were looked up.
     TKullanPEngine asked(true, false, true, false);
     EXPECT_EQ(asked.FindUserByKulNo(ktUser, 3)->KULLANICI_ISIM, u"IŞIK");
     EXPECT_TRUE(asked.FindUserByZelvarUserName(ktUser, u"ayşe"_s));
@@ -186,7 +186,7 @@ TEST(RightRequests, RefusedUserMayAskForRightOnce) {
     EXPECT_TRUE(OfferRightRequest(12, 266, true, true, true));
     EXPECT_EQ(host.requested, QList<int>{266});
 
-    // Who has asked already waits for the answer.
+    // A user whose request is still unanswered can't make it again.
     TXQuery(nullptr).Execute(
         u"INSERT INTO KULLANHAKTALEP (SUBE_KODU,TALEPSORGU,TALEPEDENKULLANICI,MODUL_NO,PROGRAM_NO,"
         "DURUM) VALUES (0,'E',-1,12,266,'B')"_s);

@@ -80,7 +80,7 @@ TEST_F(Errors, RefusedUserIsOfferedToRequestRight) {
     EXPECT_EQ(asked_.last(), u"266");
     EXPECT_EQ(shown_.size(), 1);
 
-    // A record's key is no refusal.
+    // The same characters inside a record's key don't mean a missing right.
     const QString key = u"SELECT 1 WHERE KEYDATA='01#$$#1001'\r\nSunucu yok."_s;
     engine_.CatchException(nullptr, Exception(key));
     EXPECT_TRUE(shown_.takeLast().startsWith(key));

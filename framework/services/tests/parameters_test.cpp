@@ -49,14 +49,14 @@ TEST_F(Parameters, CachedQueryStaysOpenForItsBranch) {
     EXPECT_EQ(OpenCachedParamQuery(PRM_CARI, nullptr, true, 5)->FieldByName(u"C_YEDEK1")->AsInteger(), 56);
     EXPECT_EQ(cache.GetQueryCount(), 2);
 
-    // Whoever frees a query need not know the cache.
+    // A caller may delete a query without telling the cache.
     delete five;
     EXPECT_EQ(cache.GetQueryCount(), 1);
     EXPECT_EQ(OpenCachedParamQuery(PRM_CARI, nullptr, false, 5)->FieldByName(u"C_YEDEK1")->AsInteger(), 56);
     EXPECT_EQ(cache.GetQuery(PRM_POS), nullptr);
     EXPECT_EQ(cache.GetQuery(u"YOK"_s), nullptr);
 
-    // Another thread has a connection and a place in the rows of its own.
+    // Another thread has its own connection and its own cache.
     const auto stackGlobal = GetThreadStackGlobal();
     std::thread([&] {
         RunInStackGlobal(*stackGlobal, [&] {
@@ -90,7 +90,7 @@ TEST_F(Parameters, GeneralLineReadsRowOfSessionBranch) {
     EXPECT_TRUE(CanRestoreDeleted(301, 7));
     EXPECT_FALSE(CanRestoreDeleted(301, 8));
 
-    // A program's own query may take the place of the cache's.
+    // A program can replace the cached query by its own.
     TXQuery own(nullptr);
     own.SQL()->SetText(u"SELECT 'H' GERI_ALINABILSIN"_s);
     OpenCachedParamQuery(PRM_SILINENBELGELER, &own, true);
@@ -142,7 +142,7 @@ TEST_F(Parameters, UserSettingsAreStoredUnderUserKey) {
     EXPECT_EQ(layouts.ReadFloat(u"yok"_s), 0);
     EXPECT_THROW(layouts.ReadDateTime(u"yok"_s), EVariantError);
 
-    // Scripts have keys of their own, in any thread.
+    // Scripts have separate keys, also in another thread.
     const auto script = CreateZelvarRegistry(GetThreadStackGlobal());
     std::thread([&] {
         const auto call = [&](const QString& member, std::vector<Variant> arguments) {

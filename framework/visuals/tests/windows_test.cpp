@@ -50,7 +50,7 @@ public:
     QStringList key{u"01"_s, u"1001"_s};
 };
 
-// Visual 103 is the sample's pie of the groups.
+// In the sample data, visual 103 is a pie of the employees by group.
 class Windows : public testing::Test {
 protected:
     explicit Windows(TZelvarProgram line = npMirvalen) : company_(CreateSampleCompany, line) {
@@ -130,7 +130,7 @@ TEST_F(Windows, DashboardFillsEachTabOnceDespiteFailingQuery) {
                      EXPECT_EQ(window.pgMain->Page(1)->Caption(), u"Sekme-2"_s);
                      EXPECT_FALSE(qobject_cast<TDashboardPage*>(window.pgMain->Page(1)->Control(0))->Card(105));
 
-                     // Back again before the second page has reported.
+                     // Returns to the first tab before the page of the second one is ready.
                      window.pgMain->SetActivePageIndex(1);
                      window.pgMain->SetActivePageIndex(0);
                      Load(window);

@@ -52,7 +52,7 @@ protected:
                 .EntegrefKey = key,
                 .KayitTipi = StagedNew};
     }
-    // Answers with the error.
+    // Posts the lines and returns the provider's error text.
     template <class Provider>
     QString Post(const std::vector<Enteg_rec>& lines, const QString& key = {}) {
         Provider provider(setup_);
@@ -118,7 +118,7 @@ TEST_F(Providers, StagingRowIsCompleteAndCancelledByNextBatch) {
             "1|DD|00|2023-05-31|770|MAYIS/2023 FARKI |0|1250.5|7|2023-05-31|D1||ZPPFARK20230500001|1|0|0| |"
             "MIRVALEN MUHASEBE ENTEGRASYON|E|NULL|||0|0| | |0|0|0|NULL|99999999|AYSE|2023-06-02 10:15:00||A|0| ||0|"
             "Ücret Bordrosu İcmali||NULL||")));
-    // In a key of the payroll an underscore is a letter.
+    // The underscore in this key must not match the 0 of the first key, as it would in LIKE.
     Post<TLegacyProvider>({MakeLine(5, u"ZPPFARK202305000_1"_s)});
     Post<TLegacyProvider>({MakeLine(9)});
     EXPECT_THAT(Read("SELECT TUTAR, KAYITTIPI, DUZELTMEYAPANKUL, DUZELTMETARIHI FROM TBLMUHAGEC ORDER BY 1"),
@@ -165,7 +165,7 @@ TEST(StagingCall, WritesDecimalPointInSessionWithComma) {
         HasSubstr("EXEC ZSP_MUHAGEC_DBOP 1,'DD','00','31.05.2023','770-01-001','MAYIS/2023 FARKI ',0.0,1250.5,7,"
                   "'31.05.2023','D1','','ZPPFARK20230500001',1,0,0.0,' ','MIRVALEN MUHASEBE ENTEGRASYON','E',0,'','',"
                   "0.0,0.0,' ',' ',0,0,0,'','99999999','AYSE','31"));
-    // As a server of the Western code page is sent it.
+    // Turkish letters are sent as a server with the Western code page stores them.
     EXPECT_THAT(sent, HasSubstr("2023 10:15','',NULL,'A',0,' ','',0,'I','Ücret Bordrosu Ýcmali','',NULL,'',''"));
 }
 
@@ -183,7 +183,7 @@ TEST_F(Providers, AVoucherIsBalancedNumberedReplacedAndReversed) {
     EXPECT_THAT(
         Read("SELECT SIRA, BA, TUTAR, KAYITSEKLI, ISLEMSIRANO FROM TBLMUHFIS WHERE FISNO LIKE '%1' AND SIRA > 2"),
         ElementsAre("3|2|700|T|2", "4|1|700|T|2", "5|1|800|D|2", "6|2|800|D|2"));
-    // Whatever days the revisions have, only the last one is undone.
+    // Only the last revision is reversed, whatever days the revisions have.
     PostBalancedLines(900, Key, EndOfMay + 1);
     Set(u"MUH"_s, u"TERSKAYITAYRIFIS"_s);
     PostBalancedLines(950, Key, EndOfMay + 1);

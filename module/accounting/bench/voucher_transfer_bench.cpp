@@ -1,5 +1,5 @@
-// The transfer of a company of copies of the sample's first employee into finished vouchers, with lines that are summed
-// and with a line for each employee and item; beside it the bare calculation of the same people.
+// Measures the transfer of a large company into finished vouchers, with summed lines and with a line for each employee
+// and item. For comparison, the same employees are only calculated. They are copies of the sample's first employee.
 
 #include <benchmark/benchmark.h>
 

@@ -7,7 +7,7 @@
 #include "module/accounting/voucher_transfer.h"
 #include "tests/support/payroll_desktop.h"
 
-// A payroll whose companies post into books of their own.
+// A payroll whose companies post to an accounting database of their own, `Books`.
 class BooksDesktop : protected PayrollDesktop {
 public:
     enum PostingMethod { Staging, Direct, StagingWithIdentity, AutomationServer };
@@ -33,7 +33,7 @@ public:
     void Do(const char* statements) { Change(QString::fromUtf8(statements)); }
     void ChangeBooks(const char* statements) { Books.Driver().Execute(QString::fromUtf8(statements)); }
 
-    // Answers with the notes.
+    // Transfers the payroll and returns the notes of the run.
     QStringList Transfer(TransferOptions options = {}, const BatchRun::Progress& progress = {}) {
         if (options.date == 0) options.date = CompanyMonth::Current(u"01"_s).LastDay();
         BatchRun run(VoucherTransferJob(), progress);
@@ -41,7 +41,7 @@ public:
         return run.Notes();
     }
 
-    // What stands in the books on the accounts that begin so: debit less credit.
+    // Debit minus credit of all accounts in the books whose codes begin with `accounts`.
     double Balance(const QString& accounts = {}) {
         const bool isStaged = method_ == Staging || method_ == StagingWithIdentity;
         const Variant sum = Books.Value(
@@ -51,7 +51,7 @@ public:
                 QString(accounts + u'%')));
         return sum.IsNothing() ? 0 : sum.ToDouble();
     }
-    // The payroll's own rows.
+    // Returns the rows that are staged in the payroll's own database.
     std::vector<std::string> StagedRows(const char* columns, const char* where = "1 = 1") {
         std::vector<std::string> rows;
         for (const QString& row : Rows(Sql(u"SELECT %1 FROM TBLMUHAGEC WHERE %2 ORDER BY TIP, SIRA_NO, MUHREFKOD, KOD",

@@ -1,6 +1,6 @@
-// One employee with 30,000 gross in January 2023. His premium is 4,200 and 300 for unemployment, the employer's 6,150
-// and 600, of which the state remits 1,500. Income tax is 3,825 less 1,276.02, stamp tax 227.70 less 75.96; he gets
-// 22,799.28.
+// The only employee earns 30,000 gross in January 2023. He pays 4,200 for SGK and 300 for unemployment. The employer
+// pays 6,150 and 600, of which the state remits 1,500. Income tax is 3,825 minus an exemption of 1,276.02, stamp tax is
+// 227.70 minus 75.96. The net pay is 22,799.28.
 
 #include "module/accounting/tests/books_desktop.h"
 #include "tests/support/large_company.h"
@@ -42,7 +42,7 @@ protected:
                 "PROJE_KODU) VALUES ('01', '1001', 2023, 1, '2023-01-02', %1, %2, %3, %4, %5, 'P' + %1)",
                 centre, value, kind, item, 1 + isRatio));
     }
-    // Item 1 of that kind.
+    // Adds item 1 of this kind, with a payroll line.
     void AddLine(int kind, double amount, const QString& definition = u"NAKDI = 'E'"_s) {
         CopyRows(Driver(), u"TBLHESAPDET"_s, u"TIP"_s, QString::number(kind), u"TIP = 1 AND SIRA_NO = 1"_s);
         Change(
@@ -117,9 +117,10 @@ TEST_F(JournalLines, PremiumsOfPensionerAreBookedOnSeparateItems) {
     Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', K5763_M24_TERKIN = 'H'");
     Transfer();
     EXPECT_THAT(Lines("(TIP = 5 AND SIRA_NO < 6) OR (TIP = 6 AND SIRA_NO IN (1, 2, 8, 9))"),
-                ElementsAre("5|1|7350", "6|1|-7350", "6|2|-2250"));  // 24.5 and 7.5 per cent
+                ElementsAre("5|1|7350", "6|1|-7350", "6|2|-2250"));  // 24.5 and 7.5 per cent of 30,000
 
-    // His premium and taxes have fractions of cents, which his net pay has not.
+    // The pensioner's premium and taxes contain fractions of a cent, but his net pay doesn't. The lines must balance
+    // all the same.
     for (int cents = 1; cents < 20; ++cents) {
         Change(Sql(u"UPDATE TBLPUANTAJ SET TUTAR = %1", 30000 + cents * 0.37));
         EXPECT_THAT(Transfer(), IsEmpty()) << cents;
@@ -130,9 +131,9 @@ TEST_F(JournalLines, EmployerPremiumCanUseWorkersBaseBelowFloor) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 9000");
     const char* premiums = "SIRA_NO IN (4, 8)";
     EXPECT_THAT(Transfer(), IsEmpty());
-    EXPECT_THAT(Lines(premiums), ElementsAre("5|4|2403", "6|8|-2403"));  // 37.5 per cent of 10,008, less his 1,350
+    EXPECT_THAT(Lines(premiums), ElementsAre("5|4|2403", "6|8|-2403"));  // 37.5 % of 10,008, minus the worker's 1,350
     EXPECT_THAT(Transfer({.usesWorkersPremiumBase = true}), IsEmpty());
-    EXPECT_THAT(Lines(premiums), ElementsAre("5|4|2025", "6|8|-2025"));  // of 9,000
+    EXPECT_THAT(Lines(premiums), ElementsAre("5|4|2025", "6|8|-2025"));  // 37.5 % of 9,000, minus the worker's 1,350
 }
 
 TEST_F(JournalLines, MinimumWageAccountIsUsedUnlessEmployeeHasHisOwn) {
@@ -153,10 +154,10 @@ TEST_F(JournalLines, MinimumWageAccountIsUsedUnlessEmployeeHasHisOwn) {
 TEST_F(JournalLines, CostsAreDistributedByTheirRules) {
     AddAttendance(u"A", 10);
     AddAttendance(u"B", 15);
-    AddCostRule(1, 1, 2);   // 25 of 30 days have a centre
-    AddCostRule(5, 4, 3);   // by the days that were worked
-    AddCostRule(5, 9, 1);   // at one centre
-    AddCostRule(5, 36, 2);  // days of an item that has none
+    AddCostRule(1, 1, 2);   // by attendance, which covers 25 of 30 days
+    AddCostRule(5, 4, 3);   // by worked days
+    AddCostRule(5, 9, 1);   // fixed cost centre
+    AddCostRule(5, 36, 2);  // by attendance, but this item has no days
     AddAttendance(u"A", 1, 5, 36);
     AddCostRule(5, 37, 2);
     for (const auto centre : {u"A", u"B", u"D1"}) AddAttendance(centre, 1, 5, 37, true);
@@ -168,10 +169,11 @@ TEST_F(JournalLines, CostsAreDistributedByTheirRules) {
     EXPECT_THAT(AmountsByCentre("TIP = 5 AND SIRA_NO = 4"), ElementsAre("A|2700", "B|4050"));
     EXPECT_THAT(StagedRows("MUHREFKOD, KOD, TUTAR", "TIP = 5 AND SIRA_NO = 9"), ElementsAre("B|602|-1500"));
     EXPECT_THAT(AmountsByCentre("SIRA_NO = 36"), ElementsAre("D1|1276.02"));
-    EXPECT_THAT(AmountsByCentre("SIRA_NO = 37"), ElementsAre("A|10.85", "B|10.85", "D1|54.26"));  // sevenths of 75.96
+    EXPECT_THAT(AmountsByCentre("SIRA_NO = 37"), ElementsAre("A|10.85", "B|10.85", "D1|54.26"));  // 1/7, 1/7 and 5/7
 }
 
-// As when one part of the month goes alone, or when days were taken away after the attendance was entered.
+// Attendance can exceed the paid days when only one part of the month is transferred, or when paid days were removed
+// after the attendance had been entered.
 TEST_F(JournalLines, AttendanceBeyondPaidDaysIsSharedInProportion) {
     AddAttendance(u"A", 20);
     AddAttendance(u"B", 40);
@@ -196,7 +198,7 @@ TEST_F(JournalLines, CostCanBeSharedLikeOtherCostsByProject) {
     EXPECT_THAT(StagedRows("MUHREFKOD, PROJE_KODU, TUTAR", "SIRA_NO IN (4, 10)"),
                 ElementsAre("A|PA|4050", "B|PB|2700", "ALACAK|P0|-22799.28"));
 
-    // Hired in the second part of the month.
+    // The employee was hired in the second part of the month.
     Do("UPDATE TBLSICILAY SET PROJEKODU = 'P9'; UPDATE TBLSIRKET SET AYICI = 1, KACAYICI = 1");
     Transfer();
     EXPECT_THAT(StagedRows("PROJE_KODU", "SIRA_NO = 10"), ElementsAre("P9"));
@@ -225,7 +227,7 @@ TEST_F(JournalLines, CurrentAccountIsCreditedOnceByEachPostingMethod) {
                 ElementsAre("335-01-001|-2000|H|E|ÖDENECEK ÜCRETLER"));
     EXPECT_THAT(credits(), ElementsAre(u"P-1001|A|2000"_s));
 
-    // The net pay goes there, and with that value the advance no longer does.
+    // With this setting, the net pay is credited to the current account. With the value 1, the advance no longer is.
     Set(u"ENTEGRASYON"_s, u"NETODENEN"_s, u"1"_s);
     for (const PostingMethod method : {Direct, AutomationServer}) {
         PostBy(method);
@@ -275,8 +277,8 @@ TEST_F(JournalLines, MissingAccountIsReportedAndSmallDifferenceIsRounded) {
     EXPECT_EQ(Balance(u"679"_s), -0.07);
 }
 
-// Of the employer's 20.5 points the state remits five, and half of the rest for research; 95 per cent of the income
-// tax and all of the stamp tax go too.
+// Of the employer's 20.5 percentage points, the state remits five, and for research half of the rest. It also remits 95
+// per cent of the income tax and the whole stamp tax.
 TEST_F(JournalLines, ResearchAndNewHireRemissionsHaveExactAmounts) {
     for (const int item : {8, 11, 12, 13, 17})
         Change(
@@ -284,7 +286,7 @@ TEST_F(JournalLines, ResearchAndNewHireRemissionsHaveExactAmounts) {
                 item));
     for (const int item : {16, 19}) MapCredit(6, item);
     const char* remissions = "KOD = '602' OR (TIP = 6 AND SIRA_NO > 14)";
-    // In his second year: 80 per cent of 15.5 points of 10,008.
+    // In the employee's second year, the state remits 80 per cent of 15.5 percentage points of 10,008.
     Do("UPDATE TBLSICILAY SET K5763_M20_TERKIN = 'E'; UPDATE TBLSICIL SET BUNYE_GIRTAR = '2021-06-01'");
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_THAT(Lines(remissions), ElementsAre("5|8|-1240.99", "6|15|2740.99"));
@@ -307,7 +309,8 @@ TEST_F(JournalLinesOf2021, LivingAllowanceReducesTaxAndCanBeBookedSeparately) {
     Do("UPDATE TBLGLOB SET C_YEDEK2 = 'E'");
     const char* pay = "TIP = 6 AND SIRA_NO IN (10, 17, 18)";
     EXPECT_THAT(Transfer(), IsEmpty());
-    // Premiums stop at the ceiling of 26,831.40: 4,024.71. The tax on 25,975.29 is 3,995.06.
+    // The premium is 4,024.71, since it stops at the ceiling of 26,831.40. The tax on the remaining 25,975.29 is
+    // 3,995.06.
     EXPECT_THAT(Lines(pay), ElementsAre("6|10|-22020.84", "6|17|268.31"));
     MapCredit(6, 18);
     EXPECT_THAT(Transfer(), IsEmpty());
@@ -327,7 +330,7 @@ TEST_F(JournalLinesOf2021, Law5921RemitsThePremiumOfTheMinimumWage) {
        "HESAPKODU) "
        "VALUES ('01', 'D1', 5, 12, '602')");
     EXPECT_THAT(Transfer(), IsEmpty());
-    EXPECT_THAT(Lines("SIRA_NO IN (12, 15)"), ElementsAre("5|12|-733.39", "6|15|733.39"));  // 20.5 points
+    EXPECT_THAT(Lines("SIRA_NO IN (12, 15)"), ElementsAre("5|12|-733.39", "6|15|733.39"));  // 20.5 % of 3,577.50
 }
 
 }  // namespace

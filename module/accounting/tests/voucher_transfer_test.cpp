@@ -20,7 +20,7 @@ namespace {
 
 class VoucherTransfer : public testing::Test, protected BooksDesktop {
 protected:
-    // Beside the sample's kinds of employee: remissions, a debt, rounded pay, and every rule of distribution.
+    // Adds what the sample's employees lack: remissions, a debt, rounded pay, and each rule of cost distribution.
     void AddEverything() {
         Do("UPDATE TBLSICILAY SET GV_TERKIN = 80, ISVR_TERKIN = 80 WHERE SICILNO IN ('1002', '1003');"
            "UPDATE TBLSICILAY SET K6322_TERKIN_ISVEREN = 'E', K6322_TERKIN_ISCI = 'E', K6322_GV_TERKIN = 'E' "
@@ -36,13 +36,13 @@ protected:
            "INSERT INTO TBLGUNDEVAM (ISYERI, SICILNO, YIL, AY, TARIH, DETAYKODU, DEGER, TIP, SIRA_NO, YEDEK5) SELECT "
            "ISYERI, SICILNO, 2025, 1, '2025-01-02', DETAYKOD, LEN(DETAYKOD), 1, 1, 1 FROM TBLSICIL, DETACIK");
     }
-    // The month is closed, and its stored totals are what payslips and the register print.
+    // Closes the month. Its stored totals are the figures that payslips and the register print.
     void CloseMonth() {
         BatchRun run(MonthTransferJob());
         SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, true);
         MirMainForm->CallWhenFormCreated();
     }
-    // The sum of that column less the others, each in whole cents.
+    // Sums the first column minus the others over all employees, with each value rounded to whole cents.
     double StoredTotal(const char* columns) {
         const QString amount =
             u"ROUND("_s + QString::fromUtf8(columns).replace(u" - "_s, u", 2) - ROUND("_s) + u", 2)"_s;
@@ -94,7 +94,7 @@ TEST_P(EachPostingMethod, BooksEqualPayrollEvenAfterRepeatedTransfers) {
     ExpectBooksEqualPayroll();
 }
 
-// Transferred in three parts, and then as a whole.
+// The month is transferred in three parts, and then as a whole.
 TEST_P(EachPostingMethod, MonthInPartsIsBookedOnlyOnce) {
     Company->SetMuhTersKayit(GetParam() == AutomationServer);
     for (const int partsLeft : {3, 2, 1}) {
@@ -124,7 +124,8 @@ TEST_P(EachPostingMethod, FailedTransferKeepsPreviousOne) {
     const QStringList books = AllRowsOfBooks();
     const auto staged = StagedRows("*");
     Do("DELETE FROM TBLSICILEK WHERE SICILNO = '1012'");
-    // What another connection sees meanwhile is what a kill would leave.
+    // During the transfer, another connection must still see the old books, since these would remain if the program
+    // were killed.
     const auto meanwhile = [&](const QString&) { EXPECT_EQ(AllRowsOfBooks(), books); };
     EXPECT_THAT([&] { Transfer({}, meanwhile); }, testing::ThrowsMessage<Exception>(HasSubstr("1012")));
     EXPECT_EQ(AllRowsOfBooks(), books);
@@ -157,7 +158,7 @@ INSTANTIATE_TEST_SUITE_P(Books, EachPostingMethod,
 
 class RefusedLines : public testing::Test, protected BooksDesktop {
 protected:
-    // The recorder knows no other login than the payroll's.
+    // The recorded connection has only the payroll's login, so no accounting database is set.
     RefusedLines() : BooksDesktop(CreateSampleCompany, Recorded) { Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = NULL"); }
 };
 
@@ -180,7 +181,7 @@ TEST_F(VoucherTransfer, TransfersWholeMonthOrOnlyCurrentPart) {
     EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
     const double currentNet = Balance(u"335"_s);
     EXPECT_THAT(Transfer(), IsEmpty());
-    EXPECT_NEAR(currentNet - Balance(u"335"_s), StoredTotal("TNET_UCRET"), 0.001);  // the closed part's
+    EXPECT_NEAR(currentNet - Balance(u"335"_s), StoredTotal("TNET_UCRET"), 0.001);  // the net of the closed part
     EXPECT_EQ(Balance(), 0);
 }
 
@@ -193,14 +194,14 @@ TEST_F(VoucherTransfer, MinimumWageSupportIsSharedByEligibleEmployees) {
     Transfer();
     const double premiums = Balance(u"361"_s);
     EXPECT_THAT(Transfer({.includesMinimumWageSupport = true}), IsEmpty());
-    // Ten lira for each day of January; neither the pensioner nor the apprentice counts.
+    // The support is ten lira for each day of January. The days of the pensioner and the apprentice don't count.
     const double days =
         ReadNumber(u"SELECT SUM(TSSK_NORM_GUN + TSSK_IZIN_GUN) FROM PUAN WHERE SICILNO NOT IN ('1005', '1013')"_s);
     EXPECT_NEAR(Balance(u"361"_s) - premiums, days * 10, 0.05);
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM MUHDETAY WHERE TIP = 5 AND SIRA_NO = 21 AND SICILNO IN ('1001', '1005')"_s),
                 ElementsAre(u"1001"_s));
 
-    // Once a month, in the voucher of its first part.
+    // The support is booked once a month, with the voucher of the month's first part.
     Do("UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = ROUND(TUTAR / 2, 2) WHERE AY = 2");
     const auto booked = [] { return -ReadNumber(u"SELECT SUM(TUTAR) FROM MUHDETAY WHERE TIP = 5 AND SIRA_NO = 21"_s); };
     const TransferOptions part{.currentPartOnly = true, .includesMinimumWageSupport = true};
@@ -299,11 +300,11 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
                             u"Muhasebe tarihi boş ya da geçersiz. Fişin tarihini giriniz."_s, u"İşlem tamamlandı."_s));
     EXPECT_THAT(Books.Rows(u"SELECT ENTEGREFKEY, TARIH, ACIKLAMA, TUTAR FROM TBLMUHFIS WHERE SIRA = 1"_s),
                 ElementsAre(u"ZPPFARK202501001|2025-02-28|OCAK/2025 FARKI  NORMAL KAZANÇ|6000"_s));
-    EXPECT_EQ(Balance(u"335"_s), -4289.46);  // less 900 of premiums, 765 of income tax and 45.54 of stamp tax
+    EXPECT_EQ(Balance(u"335"_s), -4289.46);  // 6,000 minus 900 premiums, 765 income tax and 45.54 stamp tax
     EXPECT_EQ(Balance(u"679"_s), 0);
 }
 
-// February takes her into the second bracket.
+// February's wage takes 1001 into the second tax bracket, but the difference must be booked as it was merged before.
 TEST_F(VoucherTransfer, MergedDifferenceIsBookedUnchangedInLaterMonth) {
     CloseMonth();
     Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', '1001', "
@@ -384,7 +385,7 @@ TEST_F(VoucherTransfer, AHeadOfficeTransfersTheCompaniesThatAreChecked) {
     ASSERT_THAT(first, ElementsAre(u"000000000000001|0|ZPP202501001|2"_s, u"000000000000002|2|ZPP202501002|2"_s));
     EXPECT_EQ(Company->IsYeri(), u"01");
 
-    // A reversal is asked for.
+    // If a voucher must be reversed, the clerk is asked first.
     Company->SetMuhTersKayit(true);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
     InMonthlyForm([&](TMuhAktar_Form& form) {
@@ -397,7 +398,7 @@ TEST_F(VoucherTransfer, AHeadOfficeTransfersTheCompaniesThatAreChecked) {
 
 TEST_F(VoucherTransfer, ReplacingVoucherNeedsRightToVouchers) {
     Allow(234, {.view = u'E', .edit = u'E', .to = EncodeDate(2030, 1, 1)});
-    // That of the month's first part, which one of the whole month contains.
+    // There is already a voucher for this month's difference, which the transfer would replace.
     Do("UPDATE TBLSIRKET SET KACAYICI = 1");
     ChangeBooks(
         "INSERT INTO TBLMUHFIS (YIL_KODU, AY_KODU, FISNO, SIRA, TARIH, ENTEGREFKEY) VALUES (2025, 1, '1', 1, "

@@ -1,4 +1,5 @@
-// The month's payment run and its salary file, beside the engine's own time for the same employees.
+// Measures the month's payment run with its salary file. For comparison, the engine alone calculates the same
+// employees.
 
 #include <benchmark/benchmark.h>
 

@@ -7,7 +7,8 @@ public:
     TAkbankIBAN() { TurnOff({OdemeTuru, UygulamaAdi, FirmaEkHesapKodu, BankaSifresi, BordroNo, Referans, BAciklama}); }
     QString GetFormatName() const override { return u"IBAN - Akbank"_s; }
 
-    // Without an IBAN, a currency for which the bank has no code cannot be named.
+    // Without the firm's IBAN, the file can only name the currency by Akbank's code for it. Where there is no such
+    // code, the amounts stay in lira.
     double AmountToWrite(double amount) const override {
         const bool converts = !Info.FirmaIBAN.isEmpty() || GetParaKodu() != LiraCode;
         return RoundDecimal(converts ? ConvertToCurrency(amount) : amount, 2);
@@ -92,8 +93,8 @@ public:
             u"D"_s, u"00000"_s, ZeroFilled(BranchBesideIban(payment, 5), 5),
             ZeroFilled(AccountBesideIban(payment, 19), 19), Iban(payment.Account().iban), Left(payment.FullName(), 30),
             Right(payment.identityNo, 11), Blanks(10), Date(u"yyyymmdd", Info.OdemeTarihi), Amount(payment.amount, 13),
-            Left(explanation, 38),  // of the debit
-            Left(explanation, 38),  // of the credit
+            Left(explanation, 38),  // description of the debit
+            Left(explanation, 38),  // description of the credit
         });
     }
     QString GetFooterLine() override {

@@ -11,7 +11,7 @@ struct BankAccount {
     QString bank, branch, number, iban;
 };
 
-// What goes to one account of one employee: a detail line of a salary file.
+// A payment to one account of an employee, for which the salary file has a detail line.
 struct BankPayment {
     QString company, employee;
     QString firstName, lastName;
@@ -19,12 +19,12 @@ struct BankPayment {
     QString jobCode;
     TDateTime entryDate = 0;
     std::array<BankAccount, BankSlotCount> accounts;
-    int slot = 1;  // of the account that is paid
+    int slot = 1;  // number of the account that is paid, from 1
     double amount = 0;
 
     const BankAccount& Account() const { return accounts[size_t(slot - 1)]; }
     QString FullName() const { return firstName + u' ' + lastName; }
 };
 
-// "TUTAR_3"
+// The name of a column for one of the accounts, such as "TUTAR_3".
 inline QString SlotColumn(QStringView name, int slot) { return name.toString() + u'_' + QString::number(slot); }

@@ -35,7 +35,7 @@ class TGarantiExcel;
 class TIsBankasiIBAN2;
 class TIsBankasiIBAN3;
 
-// Stored templates know a layout by its place: new ones go to the end.
+// Stored templates refer to a layout by its position in this list, so add new layouts at the end.
 TBankTextFileManager::TBankTextFileManager() {
     AddBank(CreateLayout<THalkbank>());
     AddBank(CreateLayout<THSBC>());

@@ -43,13 +43,14 @@ struct TInfo {
     QString BankaKodu, BankaAdi;
     QString FirmaKodu, FirmaSubeKodu, FirmaHesapKodu, FirmaIBAN, FirmaEkHesapKodu;
     QString FirmaAdresi;
-    QString FirmaIlKodu;  // empty unless all companies of the file share it
+    QString FirmaIlKodu;  // province code, empty if the file's companies have different ones
     QString DovAdi;
     int ZelvarDovSira = -1;
-    double Kur = 0;  // above 0, the layouts that can pay in the currency do
+    double Kur = 0;  // exchange rate; if it is above 0, layouts that support currencies pay in DovAdi
     QString OdemeTuru, BankaAciklama, Unvan, Referans, BordroNo, BankaSifresi, DosyaAdi, UygulamaAdi;
     TDateTime GondermeTar = 0, OdemeTarihi = 0, OdemeSaati = 0;
-    // Of the details so far, and of all that there will be; both amounts as the layout writes them.
+    // Count and total of the detail lines: the first two so far, the other two for the whole file. Both totals sum the
+    // amounts as the layout writes them.
     int TopAdet = 0;
     double Toplam = 0;
     int AktarilacakKisiSayisi = 0;
@@ -57,10 +58,10 @@ struct TInfo {
     int SimdikiAy = 0;
 };
 
-// The layout cannot say whose money it is, so the payment is left out.
+// Raised when a layout can't tell the bank exactly whom to pay. The payment is then left out.
 EXCEPTION_CLASS(EPaymentNotWritable, Exception);
 
-// The layout in which one bank takes salaries.
+// A format in which one bank accepts salary payments.
 class TBanka {
 public:
     virtual ~TBanka() = default;
@@ -68,11 +69,11 @@ public:
     virtual QString GetFormatName() const = 0;
     virtual TBankFileType GetBankFileType() const { return bftText; }
     virtual TBankType GetBankType() const { return btAny; }
-    // The file is called after the firm's code.
+    // Whether the file is named after the firm's code.
     virtual bool ChangeFileName() const { return false; }
-    // What the clerk chooses is a folder, and GetFileName the name in it.
+    // Whether the clerk chooses a folder instead of a file. GetFileName then returns the name in that folder.
     virtual bool WritesIntoFolder() const { return false; }
-    virtual int GetSifreUzunluk() const { return 0; }  // 0: any
+    virtual int GetSifreUzunluk() const { return 0; }  // required length of the password, 0 for any
     virtual bool GetSifreli() const { return false; }
 
     // --- One file, in this order ---
@@ -81,23 +82,25 @@ public:
     virtual void CheckRequiredComponent() const {}
     void PrepareParams(TInfo info);
     virtual QString GetFileName() const { return Info.DosyaAdi; }
-    // Rounded, and in the currency or the unit in which it is written. Details get it, and totals are its sums.
+    // Converts an amount to what the layout writes, for example rounded or in another currency. Detail lines contain
+    // the converted amounts, and the totals are their sums.
     virtual double AmountToWrite(double amount) const;
-    // Raises EPaymentNotWritable. The lines of a text layout change nothing, so it simply tries.
+    // Raises EPaymentNotWritable if the layout can't write this payment. For a text layout, it finds out by building
+    // the detail line, which writes nothing yet.
     virtual void CheckPayee(const BankPayment& payment);
-    // Raises a warning when these payments cannot stand in one file.
+    // Raises a warning if these payments must not be in the same file.
     virtual void CheckCanShareFile(const std::vector<BankPayment>&) const {}
     virtual QString GetHeaderLine() { return {}; }
     virtual QString GetDetailLine(const BankPayment&) { return {}; }
     virtual QString GetFooterLine() { return {}; }
-    // What is appended to that file.
+    // Returns the cipher text that must be appended to the finished file.
     virtual QString Sifrele(const QString& /*path*/) const { return {}; }
 
     QString GetPersonJobName(const BankPayment& payment);
 
     TAccessibilityOfForm AccessibilityOfForm;
     TInfo Info;
-    QStringList CutCodeRemarks;  // a sentence for each code of the firm that this file has cut
+    QStringList CutCodeRemarks;  // for the clerk, one for each firm code that this file shortens
 
 protected:
     using Input = bool TAccessibilityOfForm::*;
@@ -108,8 +111,8 @@ protected:
     double ConvertToCurrency(double amount) const { return Info.Kur > 0 ? amount / Info.Kur : amount; }
     QString CurrencyOr(const QString& defaultCode) const { return Info.Kur == 0 ? defaultCode : Info.DovAdi; }
 
-    // The firm's codes, at most that wide. What is cut may be a check digit that the bank doesn't want, or may make the
-    // code another customer's: only the clerk can tell, so he hears of it.
+    // The firm's codes, cut to `width`. Cutting may only remove a check digit that the bank doesn't want, or may turn
+    // the code into another customer's. Only the clerk can tell, so each cut code adds a remark for him.
     QString FirmCode(int width) { return CutFirmCode(Info.FirmaKodu, width, u"Firma kodu"_s); }
     QString FirmBranch(int width) { return CutFirmCode(Info.FirmaSubeKodu, width, u"Firma şube kodu"_s); }
     QString FirmAccount(int width) { return CutFirmCode(Info.FirmaHesapKodu, width, u"Firma hesap kodu"_s); }
@@ -121,12 +124,13 @@ private:
     std::map<QString, QString> jobNames_;
 };
 
-// For the free zones, which pay in a currency.
+// A layout for companies in free zones, which pay in a foreign currency.
 class TSerbestBanka : public TBanka {
 protected:
     TSerbestBanka() { TurnOnCurrencyInputs(); }
 };
 
-// A layout's class stands whole in the source of its bank, which instantiates this for the registry.
+// Creates a layout for the registry. Each layout's class is defined only in its bank's source file, which therefore
+// instantiates this function.
 template <class Layout>
 std::unique_ptr<TBanka> CreateLayout();

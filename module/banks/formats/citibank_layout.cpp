@@ -16,7 +16,7 @@ std::function<CitibankCipher> LoadCipher() {
     return cipher;
 }
 
-// Ends a field; more of them are empty fields.
+// Returns `fields` separators. The first ends the current field, each further one adds an empty field.
 QString FieldEnds(int fields) { return QString(fields, u'#'); }
 QString WithoutFieldEnds(QString field) { return field.replace(u'#', u' '); }
 

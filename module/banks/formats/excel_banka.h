@@ -3,7 +3,7 @@
 #include "framework/reports/excel_writer.h"
 #include "module/banks/formats/banka.h"
 
-// A layout that is a sheet: a block about the firm, a row of titles, and a row for each payment.
+// A layout that writes an Excel sheet: a block about the firm, a row of titles, and a row for each payment.
 class TExcelBanka : public TBanka {
 public:
     TBankFileType GetBankFileType() const override { return bftExcel; }
@@ -11,13 +11,13 @@ public:
     void ExcelOlustur();
     QString GetHeaderLine() override;
     QString GetDetailLine(const BankPayment& payment) override;
-    void SaveExcel();  // under Info.DosyaAdi; raises EStreamError
+    void SaveExcel();  // writes the file Info.DosyaAdi; raises EStreamError if that fails
 
 protected:
     TExcelBanka(int headerRow, int firstRow) : PAGE_DETAIL_HEADER_ROW(headerRow), PAGE_DETAIL_ROW_START(firstRow) {}
 
     struct Cell {
-        enum Kind { Text, Code, Number, Date };  // a code stays a text when somebody edits it
+        enum Kind { Text, Code, Number, Date };  // a Code stays text when somebody edits it in Excel
 
         Cell(QString text) : text(std::move(text)) {}
         Cell(Kind kind, QString text) : kind(kind), text(std::move(text)) {}
@@ -44,7 +44,7 @@ protected:
     void Put(int row, int column, const Cell& cell);
     void PutAcross(int row, std::initializer_list<Cell> cells);
     void PutDown(int firstRow, int column, std::initializer_list<Cell> cells);
-    void Merge(std::initializer_list<QString> areas);  // "B1:E1"
+    void Merge(std::initializer_list<QString> areas);  // such as "B1:E1"
     void DrawFrame(int firstRow, int lastRow, int lastColumn);
 
     const int PAGE_DETAIL_HEADER_ROW;

@@ -14,7 +14,7 @@ public:
         return Record({
             u"106"_s, Left(FirmBranch(4), 4), ZeroFilled(FirmCode(12), 12), Left(Info.Unvan, 25),
             Left(CurrencyOr(u"TRY"_s), 3),
-            u"F"_s,  // the details have a description
+            u"F"_s,  // the detail lines have a description
         });
     }
     QString GetDetailLine(const BankPayment& payment) override {
@@ -147,7 +147,7 @@ public:
             Left(payment.FullName(), 25),
             Left(Info.BankaAciklama, 30),
             ZeroFilled(payment.identityNo, 11),
-            u"C"_s,  // works there, and doesn't own it
+            u"C"_s,  // an employee of the company, not its owner
             Left(GetPersonJobName(payment), 50),
             payment.entryDate > 0 ? Date(u"ddmmyyyy", payment.entryDate) : Blanks(8),
         });

@@ -12,7 +12,7 @@ namespace LayoutFields {
 
 namespace {
 
-// From here on a double no longer holds the cents.
+// Amounts from here on are refused, since a double may lose their cents.
 constexpr double AmountLimit = 1e13;
 
 [[noreturn]] void RaiseDoesNotFit(double number) {
@@ -28,7 +28,7 @@ QString Record(std::initializer_list<QString> fields) {
     return record;
 }
 
-// Each character that stays is one byte of the file.
+// Each remaining character must become exactly one byte of the file, so that the fields keep their widths.
 QString AtMost(const QString& text, int width) {
     QString field = text.normalized(QString::NormalizationForm_C).left(width);
     for (QChar& c : field) {

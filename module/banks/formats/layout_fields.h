@@ -9,10 +9,11 @@ std::unique_ptr<TBanka> CreateLayout() {
     return std::make_unique<Layout>();
 }
 
-// What the layouts are written with. Every field is exactly as wide as it says, and holds no line break.
+// Functions that create the fields of a bank's records. Fields of text are padded or cut to their width, and line
+// breaks in them become blanks.
 namespace LayoutFields {
 
-// A record: its fields in their order.
+// Joins the fields of a record.
 QString Record(std::initializer_list<QString> fields);
 inline const QString NextRecord = u"\r\n"_s;
 
@@ -21,7 +22,7 @@ inline const QString NextRecord = u"\r\n"_s;
 QString Left(const QString& text, int width);        // "AB   "
 QString Right(const QString& text, int width);       // "   AB"
 QString ZeroFilled(const QString& text, int width);  // "000AB"
-QString AtMost(const QString& text, int width);      // as wide as it is
+QString AtMost(const QString& text, int width);      // cut, but not padded
 inline QString Blanks(int width) { return QString(width, u' '); }
 inline QString Iban(const QString& iban) { return Right(iban.left(26).trimmed(), 26); }
 inline QString Date(const char16_t* pattern, TDateTime date) {
@@ -36,12 +37,13 @@ double ToKurus(double amount);
 
 // --- What tells the bank who is paid. Cut off, it would be somebody else, so these raise EPaymentNotWritable ---
 
-// Zeros in front go as far as they are too many.
+// Removes leading zeros as long as the code is longer than `width`.
 QString WithoutSpareZeros(const QString& code, int width);
 QString CodeThatFits(const QString& code, int width, const QString& codeName);
 QString Branch(const BankPayment& payment, int width);
 QString Account(const BankPayment& payment, int width);
-// In a record that also has the IBAN: where there is one, the bank goes by it.
+// For records that also contain the IBAN. If the account has one, the bank uses that, so a branch or number that is too
+// long raises no exception.
 QString BranchBesideIban(const BankPayment& payment, int width);
 QString AccountBesideIban(const BankPayment& payment, int width);
 QString RequiredIban(const BankPayment& payment);

@@ -5,13 +5,13 @@
 
 using namespace LayoutFields;
 
-// Gets header, details and footer like any layout, but makes a packet of them in the place of a file, and hands it to
-// the window from which the clerk sends it.
+// A layout that creates a packet instead of a file. After the last payment it opens the window from which the clerk
+// sends the packet.
 class TOnlineBanka : public TBanka {
 public:
     TBankFileType GetBankFileType() const override { return bftOnline; }
 
-    // The packet has no place for an IBAN.
+    // The packet can't contain an IBAN, so each payment needs an account number.
     void CheckPayee(const BankPayment& payment) override { Account(payment, MaxAccountLength); }
 
     QString GetHeaderLine() override {
@@ -63,7 +63,7 @@ protected:
     }
     virtual QString GetMusteriNo() const { return {}; }
     virtual QString BranchToSend(const QString& branch) const { return branch; }
-    virtual QString GetOdemeTarDateFormat() const { return {}; }  // empty for the session's
+    virtual QString GetOdemeTarDateFormat() const { return {}; }  // empty for the session's date format
 
 private:
     static constexpr int MaxAccountLength = 255;
@@ -89,7 +89,8 @@ public:
     TAkbankOnline() : TOnlineBanka(sbAkBank) { TurnOff({BankaSifresi}); }
     QString GetFormatName() const override { return u"Online - Akbank"_s; }
 
-    // Its request names no bank: another one's account number would be somebody else's at Akbank.
+    // The request to Akbank names no target bank. An account number of another bank would therefore pay somebody else's
+    // account at Akbank.
     void CheckPayee(const BankPayment& payment) override {
         TOnlineBanka::CheckPayee(payment);
         bool isNumber = false;
@@ -109,7 +110,7 @@ public:
 
 private:
     QString GetOdemeTarDateFormat() const override { return u"ddmmyyyy"_s; }
-    // The request takes the last three of four digits.
+    // The request to Akbank will contain only the last three of these four digits.
     QString BranchToSend(const QString& branch) const override { return branch.rightJustified(4, u'0'); }
     bool FitsInRequest(const QString& branch) const {
         const QString sent = BranchToSend(branch);

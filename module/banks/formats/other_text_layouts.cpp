@@ -50,7 +50,7 @@ public:
     }
 };
 
-// The bank knows the employees by their numbers.
+// Şekerbank's file identifies employees only by their employee number.
 class TSekerbank : public TBanka {
 public:
     TSekerbank() {
@@ -143,8 +143,9 @@ private:
         return !account.number.isEmpty() && CompareAsDatabase(account.bank, payment.Account().bank) == 0;
     }
 
-    // The record says neither which account is paid nor at which bank it is: the number of another bank's account
-    // would be a stranger's here. The first digit of a number goes to its end.
+    // The record lists three accounts, but names neither the paid one nor a bank. Accounts at other banks are therefore
+    // left out, since their numbers could belong to somebody else here. The first digit of an account number is moved
+    // to its end.
     static QString AccountField(BankPayment payment, int slot) {
         if (slot != payment.slot && !IsAtPaidBank(payment.accounts[size_t(slot - 1)], payment))
             return ZeroFilled({}, 11);
@@ -248,7 +249,7 @@ public:
     TFortisIBAN() { TurnOff({FirmaKodu, OdemeTuru, Referans}); }
     QString GetFormatName() const override { return u"IBAN - Fortis"_s; }
 
-    // The first record is one longer than all others.
+    // The first record is one character longer than all others.
     QString GetHeaderLine() override {
         return Record({
             u"00000"_s,
@@ -283,7 +284,7 @@ public:
         return Record({
             u"99999"_s,
             Amount(Info.Toplam, 13, {}),
-            ZeroFilledNumber(Info.TopAdet + 3, 5),  // all records
+            ZeroFilledNumber(Info.TopAdet + 3, 5),  // number of all records
             ZeroFilledNumber(Info.TopAdet, 5),
             Blanks(96),
         });

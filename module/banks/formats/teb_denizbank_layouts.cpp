@@ -8,7 +8,7 @@ class TTEB : public TBanka {
 public:
     bool WritesIntoFolder() const override { return true; }
 
-    // Title and codes are people's texts: a "/" in them must not lead to another folder.
+    // The firm's title and codes are typed by people, so a "/" in them must not lead to another folder.
     QString GetFileName() const override {
         QString firm = ZeroFilled(WithoutSpareZeros(Info.FirmaHesapKodu, 8), 8) +
                        ZeroFilled(WithoutSpareZeros(Info.FirmaSubeKodu, 4), 4) + Info.Unvan.left(8);
@@ -30,7 +30,7 @@ protected:
     }
 
 private:
-    int timeDigits_;  // in the file's name
+    int timeDigits_;  // digits of the current time in the file's name
 };
 
 class TTEBIBAN : public TTEB {

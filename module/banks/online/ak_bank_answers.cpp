@@ -18,7 +18,7 @@ struct Trailer {
 
 QString WithComma(const QString& amount) { return amount.trimmed().replace(u'.', u','); }
 
-// A bank's code, a branch of five digits and the account.
+// Joins a bank code, a branch code of five digits and an account number.
 QString CombinedAccount(const XmlElement& record, QStringView bank, QStringView branch, QStringView account) {
     return record.Child(bank).Text() + record.Child(branch).Text().rightJustified(5, u'0') +
            record.Child(account).Text();
@@ -26,7 +26,7 @@ QString CombinedAccount(const XmlElement& record, QStringView bank, QStringView 
 
 }  // namespace
 
-// Its amounts have a comma, whatever the session has.
+// The amounts in this packet have a decimal comma, whatever separator the session uses.
 QString AkBankAnswers::ConvertCekAkibetAnswer(const XmlElement& root) {
     static const std::map<QString, QChar> classes = {{u"02"_s, u'T'}, {u"03"_s, u'M'}, {u"04"_s, u'K'}};
     const PacketMapper in(root, {{u"comma"_s, WithComma}});

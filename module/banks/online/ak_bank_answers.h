@@ -2,7 +2,7 @@
 
 #include "platform/services/xml.h"
 
-// Akbank's answers to the three queries, as answer packets.
+// Convert Akbank's answers to its three queries into answer packets.
 namespace AkBankAnswers {
 
 QString ConvertCekAkibetAnswer(const XmlElement& root);

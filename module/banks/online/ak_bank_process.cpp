@@ -1,4 +1,4 @@
-// Akbank: its requests, and the service that takes them.
+// Sends orders and queries to Akbank's web service.
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
@@ -13,10 +13,10 @@ namespace {
 
 using Logic = BankOnlineBusinessLogic;
 
-// A value that the bank would not take; nothing is sent.
+// Raised for a value that Akbank would not accept. The request is then not sent.
 EXCEPTION_CLASS(EValueRefused, Exception);
 
-// A length of 0 is any.
+// Creates a check that refuses empty values. An `exactLength` of 0 allows any length.
 auto CheckValue(const QString& caption, int exactLength = 0) {
     return [=](const QString& value) {
         if (value.isEmpty()) throw EValueRefused(caption + u" değerinin kullanılması zorunludur, boş geçilemez."_s);
@@ -26,7 +26,7 @@ auto CheckValue(const QString& caption, int exactLength = 0) {
     };
 }
 
-// The last two digits are the kuruş. A third decimal would make it ten times as much.
+// Akbank reads the last two digits as kuruş, so a third decimal would make the amount ten times as high.
 QString WithImpliedDecimals(const QString& amount) {
     const QStringList parts = amount.trimmed().split(ProcessFormat().decimalSeparator);
     if (parts.size() > 2 || parts.value(1).size() > 2)
@@ -51,7 +51,7 @@ public:
 private:
     void Trace(const QString& step) { Log(u"#AkBankProcess - "_s + step); }
 
-    // The company's code at the bank for that kind of request.
+    // Reads the company's code at Akbank for this kind of request.
     QString GetURF(const QString& kind) {
         Trace(u"URF degeri aliniyor..."_s);
         QString URF;
@@ -92,7 +92,7 @@ private:
 
     QString SendOdemeDetaylari() {
         Trace(u"Online odeme baslatiliyor..."_s);
-        // Eleven digits are a person's identity number.
+        // A number of eleven digits is a person's identity number, which must not be cut.
         const auto taxNumber = [](const QString& number) { return number.size() == 11 ? number : number.left(10); };
         const PacketMapper in(Input().Root(), {{u"taxNumber"_s, taxNumber},
                                                {u"name"_s, CheckValue(u"Alıcı Adı"_s)},
@@ -173,7 +173,7 @@ private:
             TextToIntStrict(QueryValue(u"SUBE"));
         } catch (const EConvertError& error) {
             ShowMessageBox(u"Şube kodu bilgisi hatalı.\r\n"_s + error.Message(),
-                           ErrorMessage);  // the request goes without it
+                           ErrorMessage);  // no reason to stop, since the request doesn't contain the branch
         }
         const QString request =
             uR"(<?xml version="1.0"?> <XMLPacket IBAN="1">  <TYPE>TOA</TYPE> <URF>%1</URF>)"
@@ -184,7 +184,7 @@ private:
 
     // --- The service ---
 
-    // An order is taken unless the bank answers with states and their descriptions.
+    // An answer without an errType means that the order was accepted, unless it contains states with descriptions.
     QString CheckErrType(const XmlElement& answer, const QString& text) const {
         if (!answer.Descendants(u"errType").empty()) return text;
         QStringList objections;

@@ -51,7 +51,7 @@ TDateTime DateOfDigits(const QString& year, const QString& month, const QString&
     return EncodeDate(year.size() == 4 ? year.toInt() : 0, month.toInt(), day.toInt());
 }
 
-// On a connection of its own, so that the row stands whatever becomes of a transaction that is running.
+// Uses a connection of its own, so the row remains even if a running transaction is rolled back.
 void WriteLog(const QString& statement, const QString& document) {
     const std::unique_ptr<TADOConnection> connection = TXQuery(nullptr).CreateNewBlobConnection(false);
     const std::unique_ptr<TADOQuery> command = CreateADOQuery(connection.get());
@@ -145,7 +145,7 @@ void Logic::DisplayXMLContent(TCustomMemo& view, const XmlDocument& document) {
 }
 
 QString Logic::GetXMLHeaderString() {
-    // By TZelvarCulture.
+    // indexed by TZelvarCulture
     constexpr QStringView encodings[] = {u"windows-1254", u"windows-1252", u"UTF-8",       u"windows-1251",
                                          u"windows-1251", u"windows-1251", u"windows-1256"};
     return uR"(<?xml version="1.0" encoding="%1"?>)"_s.arg(encodings[Session().ZelvarCulture()]);
@@ -248,7 +248,8 @@ QString Logic::GetXMLAsStrFromFile(QString fileName) {
 OnlineBankLogRow::OnlineBankLogRow(const XmlDocument& packet) {
     const TPG_VClass& session = PayrollSession();
     const SqlDate now{Now(), true};
-    // The table has no key, and a time is stored to the minute.
+    // The table has no key and stores times only to the minute. To find the row again, its state therefore contains the
+    // exact time.
     const QString state = PendingErrType + FormatDateTime(u"hhnnsszzz"_s, now.date);
     WriteLog(
         Sql(u"INSERT INTO ONLINEBANKLOG(ISLETME_KODU, SUBE_KODU, SEND_XML,HATATIPKOD,KAYITYAPANKUL,KAYITTARIHI)\r\n"
@@ -266,11 +267,12 @@ void OnlineBankLogRow::SaveXMLLog(const QString& answer, const QString& errType)
              answer);
 }
 
-// The same salary is due again next month; a run that is made anew may have another date, and more or fewer payees. It
-// may also have been sent from another company of the group.
+// Only two weeks count, since the same salary is due again next month. Single payments are compared, since a run that
+// was created again may have another date or other employees. The orders of all companies are read, since another one
+// of the group may have sent the payment.
 OnlineBankLogRow::Sent OnlineBankLogRow::CountSentLately(const XmlDocument& packet, const QStringList& unpaidTypes) {
     constexpr int days = 14;
-    using Payee = std::pair<QString, QString>;  // his number and account
+    using Payee = std::pair<QString, QString>;  // employee number and account
     using Payments = QSet<std::pair<Payee, QString>>;
     const auto paymentsOf = [](const XmlDocument& document) {
         Payments payments;

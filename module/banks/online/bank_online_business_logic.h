@@ -10,31 +10,33 @@ class TCustomMemo;
 
 enum TBankXMLMasterDetail { bnkxmlNone, bnkxmlMas, bnkxmlTra };
 
-// What the processes of all banks and the window that sends share.
+// Functions that the processes of all banks share with the window that sends salaries.
 struct BankOnlineBusinessLogic {
     // --- Packets ---
 
     static QString CreateErrNoneXML(TZelBankFunctions function);
     static QString CreateErrorXML(const QString& message, const QStringList& lines = {});
-    // Nothing for what is no whole document, or has a document type: no bank's answer needs entities.
+    // Returns nothing if the text is no valid XML document or contains a DOCTYPE, since no bank's answer needs
+    // entities.
     static std::optional<XmlDocument> LoadAnswer(const QString& text);
-    // Without an errType anywhere, or with "errNone" under its root.
+    // Whether the answer has no errType at all, or "errNone" directly below its root.
     static bool IsGoodAnswer(const XmlDocument& answer);
-    // A copy that may be shown, saved and logged: the bank's password is eight asterisks.
+    // Returns a copy to show, save or log, which has asterisks in place of the bank's password.
     static XmlDocument WithMaskedPassword(const XmlDocument& packet);
     static QString GetIbanAttribute() { return uR"( IBAN="1" )"_s; }
 
     // --- For the clerk ---
 
-    // Tells the answer in the memo and in the wait window. True for any but "errNone".
+    // Shows the result in the memo. Depending on the errType, the wait window closes or also shows a message. Returns
+    // false only for "errNone".
     static bool ParseResultXML(TCustomMemo& memo, const XmlDocument& answer, TSupportedBank bank);
     static void DisplayXMLContent(TCustomMemo& view, const XmlDocument& document);
     static QString GetXMLHeaderString();
 
     // --- Dates and numbers. A blank text gives an empty one, a wrong date EConvertError ---
 
-    static QString sentDateFormat(const QString& date);   // to day, month and year in eight digits
-    static QString getDateFormat(const QString& digits);  // and back
+    static QString sentDateFormat(const QString& date);   // converts a date to "ddmmyyyy"
+    static QString getDateFormat(const QString& digits);  // converts "ddmmyyyy" to a date
     static QString FormOnlineBankStandartDateStr(const QString& date, TSupportedBank bank);
     static QString ZelvarTarihFormati(const QString& date, TSupportedBank bank, TBankXMLMasterDetail place);
     static QString GetDotDoubleFormat(const QString& number);
@@ -45,7 +47,7 @@ struct BankOnlineBusinessLogic {
     static QString GetKurumKodForBank();
     static bool CanUseOnlineBank();
     static bool IsValidVerNoBank(TSupportedBank bank, QString& message);
-    static bool IsValidVerNoForNewBanks(int position);  // from 1
+    static bool IsValidVerNoForNewBanks(int position);  // place in TSupportedBank, from 1
     static bool CheckVerValidityForNewBanks(const QString& bankCode);
     static QString GetOnlineSupportedBankIDs() { return GetRelatedFuncSupportedBankIDs(zbfMaasOdemeleri); }
     static QString GetRelatedFuncSupportedBankIDs(TZelBankFunctions function);
@@ -58,14 +60,14 @@ struct BankOnlineBusinessLogic {
     static QString GetXMLAsStrFromFile(QString fileName);
 };
 
-// The row of ONLINEBANKLOG for one packet. It is there before the bank hears of the order, so that whatever ends the
-// program leaves a trace of what may have been paid. Both raise what the database says.
+// The row of ONLINEBANKLOG for one packet. It is written before the packet is sent, so even if the program ends
+// unexpectedly, the log shows what may have been paid. The constructor and SaveXMLLog raise the database's errors.
 class OnlineBankLogRow {
 public:
     explicit OnlineBankLogRow(const XmlDocument& packet);
     void SaveXMLLog(const QString& answer, const QString& errType) const;
-    // How many of the packet's payments went out in the last two weeks, with another outcome than these; and how many
-    // others go where another amount went.
+    // How many of the packet's payments were also sent in the last two weeks, and for how many others another amount
+    // went to the same account. Orders that ended with one of the `unpaidTypes` don't count.
     struct Sent {
         int sameAmountCount = 0, otherAmountCount = 0;
     };
@@ -75,19 +77,19 @@ private:
     QString condition_;
 };
 
-// Values of BNKONLINEPRM, or of another table, by their keys.
+// Reads and writes values by their keys, in BNKONLINEPRM or another table.
 class TBankOnlineParamRW {
 public:
     QString SrcName, ValueField;
     QStringList MasterFields;
 
-    void PrepareParams();  // for BNKONLINEPRM
+    void PrepareParams();  // opens BNKONLINEPRM
     void Initialize();
-    QString ReadParam(const std::vector<Variant>& key);  // empty without such a row
+    QString ReadParam(const std::vector<Variant>& key);  // empty if no row has this key
     void WriteParam(const std::vector<Variant>& key, const QString& value);
 
     static QString IfEmpty(const QString& value, const QString& replacement);
-    static void SeperateSizes(const QString& text, QString& X, QString& Y);  // "210x297"
+    static void SeperateSizes(const QString& text, QString& X, QString& Y);  // splits "210x297"
 
 private:
     TXQuery XQ{nullptr};

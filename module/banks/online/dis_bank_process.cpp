@@ -1,4 +1,4 @@
-// Dışbank: its component takes our own packets, cut and with its forms of dates and amounts.
+// Dışbank's component accepts our own packets, but with shortened texts and its own formats of dates and amounts.
 
 #include "module/banks/online/packet_mapper.h"
 #include "module/banks/online/zel_bank_process.h"
@@ -8,7 +8,7 @@ namespace {
 
 using Logic = BankOnlineBusinessLogic;
 
-// The elements of an order: who sends it, its list and its totals.
+// The names of an order's elements, from the sender to the totals, with the PacketMapper tables that fill them.
 struct OrderLayout {
     QString operation, content;
     QString sender, senderTable;
@@ -91,7 +91,7 @@ private:
         return CallEngine(layout.operation, {request.ToText()});
     }
 
-    // Written letter by letter: the component has only ever seen these blanks.
+    // Builds the query as text to keep its exact blanks, since the component has never received others.
     QString SendQuery(const QString& operation, const QString& head) {
         const auto queryValue = [this](QStringView name) { return Input().Root().Child(u"SORGU").Child(name).Text(); };
         return CallEngine(

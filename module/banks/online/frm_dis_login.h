@@ -4,7 +4,7 @@
 #include "module/banks/online/frm_dis_login.form.h"
 #include "module/banks/online/zel_bank_process.h"
 
-// Asks for the login at a bank. Nothing of it stays behind.
+// Asks the clerk for his login at a bank, which is not stored.
 class TfrmDisLogin : public TBasisZelForm, public TfrmDisLoginComponents {
     Q_OBJECT
 

@@ -22,22 +22,24 @@ namespace {
 
 const QString NoAnswerErrType = u"errResponse"_s, NotSentErrType = u"errNotSent"_s;
 
-// The bank has said that it did not take the order.
+// With these answers, the bank says that it has not accepted the order.
 const QStringList RefusalErrTypes = u"errSecurity errQuery errLoad errFormat"_s.split(u' ');
-// It objects to something in it, and may have paid all the others. Any further answer but "errNone" leaves all open.
+// With these answers, the bank rejects some payments, but may have made all others. After any other errType except
+// "errNone", nobody knows what was paid.
 const QStringList ObjectionErrTypes = u"errRecInsert errValue"_s.split(u' ');
 
 OnlineBankLogRow::Sent CountSentBefore(const XmlDocument& packet) {
     return OnlineBankLogRow::CountSentLately(packet, RefusalErrTypes + QStringList{NotSentErrType});
 }
 
-// Cheques or payments have gone well, which says nothing of the salaries.
+// Whether the answer confirms cheques (TC) or other payments (OD), and so says nothing about the salaries.
 bool ConfirmsAnotherOrderType(const XmlDocument& answer) {
     const QString code = answer.Root().Find(u"sourceExp").Text().trimmed();
     return code == u"TC" || code == u"OD";
 }
 
-// An advance is a reason for another amount. A wage that has been corrected since is none: only the difference is owed.
+// A second payment with another amount is right after an advance. After a corrected wage it is wrong, since only the
+// difference is owed.
 QString WarningOfSecondPayment(const OnlineBankLogRow::Sent& sent) {
     QString warning;
     if (sent.sameAmountCount > 0)
@@ -83,7 +85,7 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     std::optional<OnlineBankLogRow> row;
     BankOrder order{.BankId = ActiveBanka, .InputXML = objZelvarMAAS->ToText()};
     order.OnSending = [&] {
-        // A colleague may have been quicker with his login.
+        // A colleague may have sent the payments while this clerk was logging in.
         if (CountSentBefore(*objZelvarMAAS).sameAmountCount > sentBeforeCount_)
             RaiseWarning(u"Bu ödemeler az önce bankaya gönderilmiş. İkinci kez gönderilmedi."_s);
         try {
@@ -94,7 +96,7 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         answer_.reset();
         memoResult->SetText({});
         WebBrowserCevap->SetText({});
-        Repaint();  // the last answer would stand there as long as the bank takes
+        Repaint();  // otherwise the previous answer would stay visible until the bank answers
     };
     std::optional<XmlDocument> answer;
     try {
@@ -126,7 +128,7 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     if (isOpen) {
         WarnThatBankMayHavePaid();
     } else if (row && ObjectionErrTypes.contains(errType)) {
-        TFrmWaitWindow::CloseCurrent();  // it says that the order has ended
+        TFrmWaitWindow::CloseCurrent();  // the window may say that the whole order was stopped
         memoResult->SetText(
             memoResult->Text().trimmed() +
             u"\r\nBankanın reddetmediği ödemeler yapılmış olabilir. Yeniden göndermeden önce bankaya sorunuz."_s);
@@ -147,7 +149,7 @@ void TfrmPersonelMaasOnline::WarnThatBankMayHavePaid() {
     const QString warning =
         u"Bankadan geçerli bir cevap alınamadı. Banka ödemeleri yapmış olabilir: bankaya sormadan "
         "yeniden göndermeyiniz."_s;
-    TFrmWaitWindow::CloseCurrent();  // it may advise to try again
+    TFrmWaitWindow::CloseCurrent();  // the window may advise to try again
     memoResult->SetText(QString(warning + u"\r\n"_s + memoResult->Text()).trimmed());
     ShowMessageBox(warning, ErrorMessage);
 }
@@ -166,7 +168,7 @@ void TfrmPersonelMaasOnline::DosyaSakla(int choice) {
         saveDialog->FileName =
             u"TEBMA%1%2.XML"_s.arg(savesAnswer ? u"Cevap" : u"Gonder", FormatDateTime(u"mmdd"_s, Today()));
     if (!saveDialog->Execute() || saveDialog->FileName.isEmpty()) return;
-    // Without the bank's declaration, which may name any encoding.
+    // Leaves out the XML declaration of the bank's answer, which may name any encoding.
     const XmlDocument document =
         savesAnswer ? XmlDocument::Parse(answer_->Root().ToText()) : Logic::WithMaskedPassword(*objZelvarMAAS);
     document.Save(saveDialog->FileName);

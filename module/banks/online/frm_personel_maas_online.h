@@ -25,5 +25,5 @@ private:
 
     TSupportedBank ActiveBanka = sbTEB;
     std::optional<XmlDocument> objZelvarMAAS, answer_;
-    int sentBeforeCount_ = 0;  // of the packet's payments, when the clerk was asked
+    int sentBeforeCount_ = 0;  // payments of the packet that had already been sent when the clerk was asked
 };

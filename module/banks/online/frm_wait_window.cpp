@@ -16,7 +16,8 @@ void TFrmWaitWindow::ShowNew() {
     CloseCurrent();
     currentWindow = CreateComponent<TFrmWaitWindow>(nullptr, -1, -1);
     currentWindow->Show();
-    // The call that follows lets nothing be drawn. No click is taken meanwhile: it could close the sending window.
+    // Draws the window now, since the call to the bank will block the program. User input is not processed here, since
+    // a click could close the sending window.
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     if (currentWindow) currentWindow->Repaint();
 }

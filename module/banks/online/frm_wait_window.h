@@ -3,7 +3,7 @@
 #include "framework/forms/bas_child_form.h"
 #include "module/banks/online/frm_wait_window.form.h"
 
-// Stands while a bank is talked to, and after some failures. There is one at most.
+// Shown while the program communicates with a bank, and after some errors. There is at most one.
 class TFrmWaitWindow : public TfrmBasChildForm, public TFrmWaitWindowComponents {
     Q_OBJECT
 
@@ -11,7 +11,7 @@ public:
     using TfrmBasChildForm::TfrmBasChildForm;
 
     static void ShowNew();
-    // Both do nothing when there is none.
+    // Both do nothing if no wait window is open.
     static void ShowOutcome(const QString& outcome);
     static void CloseCurrent();
 

@@ -1,4 +1,4 @@
-// HSBC's component takes the packet as it is, with dates that have no separators.
+// HSBC's component accepts our packet unchanged, except that its dates have no separators.
 
 #include "module/banks/online/packet_mapper.h"
 #include "module/banks/online/zel_bank_process.h"

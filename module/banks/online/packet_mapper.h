@@ -5,17 +5,16 @@
 
 #include "platform/services/xml.h"
 
-// Fills one XML document from another by tables. A table names the elements to make, in their order and parted by
-// blanks:
+// Fills one XML document from another by a table. The table lists the elements to add, separated by blanks:
 //
-//   TUTAR                          with the text of the source's child of that name
-//   meblag=TUTAR                   of another child; "A/B" is a path, "/A/B" one from the root
-//   GUID=    paraBirimi='TRL       empty; a fixed text
-//   UNVAN:25    SUBE:2-4           its first 25 letters; the letters 2 to 4
-//   TARIH:dateOut:6                conversions, from left to right
+//   TUTAR                          gets the text of the source's child TUTAR
+//   meblag=TUTAR                   gets the text of another child; "A/B" is a path, "/A/B" one from the root
+//   GUID=    paraBirimi='TRL       stays empty; gets a fixed text
+//   UNVAN:25    SUBE:2-4           gets the first 25 letters; the letters 2 to 4
+//   TARIH:dateOut:6                gets a converted text; the steps run from left to right
 //
-// dateOut and dateIn lead to and from eight digits; pointOut and pointIn to and from a number with a decimal point.
-// A source that is missing raises EXmlError.
+// dateOut converts a date to eight digits, and dateIn converts it back. pointOut writes a number with a decimal point,
+// and pointIn converts it back. A missing source raises EXmlError.
 class PacketMapper {
 public:
     using Conversions = std::map<QString, std::function<QString(const QString&)>>;
@@ -25,10 +24,10 @@ public:
     XmlElement ElementAt(const XmlElement& from, QStringView path) const;
     std::vector<XmlElement> AllElements(QStringView name) const { return root_.Descendants(name); }
 
-    // Each gives `into`. Copied elements keep their attributes and children.
+    // Both return `into`. With Copy, an element that keeps its name also keeps its attributes and children.
     XmlElement Fill(const XmlElement& into, const XmlElement& from, const QString& table) const;
     XmlElement Copy(const XmlElement& into, const XmlElement& from, const QString& table) const;
-    // An element of that name for each source.
+    // Both add an element `name` to `into` for each source.
     void FillEach(const XmlElement& into, QStringView name, const std::vector<XmlElement>& sources,
                   const QString& table) const;
     void CopyEach(const XmlElement& into, QStringView name, const std::vector<XmlElement>& sources,
@@ -42,10 +41,10 @@ private:
     Conversions conversions_;
 };
 
-// The table with the letter before each of its names: "CEKNO CEKVADE:dateIn" becomes "KCEKNO KCEKVADE:dateIn".
+// Puts the letter before each name in the table: "CEKNO CEKVADE:dateIn" becomes "KCEKNO KCEKVADE:dateIn".
 QString WithNamePrefix(QChar letter, const QString& table);
 
-// A packet that says that all went well, and its element for the answer's content.
+// An answer packet that reports success, and its element for the content.
 struct AnswerPacket {
     AnswerPacket(QStringView sourceExp, QStringView container, bool withIban);
 
@@ -53,6 +52,7 @@ struct AnswerPacket {
     XmlElement content;
 };
 
-// The banks and branches of an EFT query. Each bank names the element of a branch in its own way.
+// Converts the answer to an EFT query, a list of banks with their branches. `branchesOf` returns a bank's branches,
+// since each service names their elements differently.
 QString ConvertEFTAnswer(const std::vector<XmlElement>& banks,
                          const std::function<std::vector<XmlElement>(const XmlElement&)>& branchesOf);

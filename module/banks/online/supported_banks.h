@@ -16,7 +16,7 @@ enum TSupportedBank : quint8 {
 };
 constexpr int SupportedBankCount = 8;
 
-// What a packet asks of the bank. The payroll itself only pays salaries.
+// What a packet asks the bank to do. The payroll itself only pays salaries.
 enum TZelBankFunctions : quint8 {
     zbfCekAkibet,
     zbfTahsilatCekleri,
@@ -35,12 +35,12 @@ constexpr QStringView PacketTypes[] = {u"CekAkibet",   u"TahsilCekleri", u"MaasO
                                        u"Extre",       u"EFTSorgu",      u"CariGuncelle",  u"FirmaCekleri",
                                        u"OdemeAkibet", u"OtomatikOdeme", u"KurumSorgula"};
 
-// It moves money or cheques: sent twice, it is done twice.
+// Whether the function moves money or cheques, and so must not be sent twice.
 constexpr bool IsOrder(TZelBankFunctions function) {
     return function == zbfTahsilatCekleri || function == zbfMaasOdemeleri || function == zbfOdemeDetaylari;
 }
 
-// By TSupportedBank.
+// The following arrays are indexed by TSupportedBank.
 constexpr QStringView OnlineBankNames[] = {u"TEB",       u"Dış Bank",   u"Akbank",        u"HSBC", u"Tekstil Bankası",
                                            u"Denizbank", u"Finansbank", u"Ziraat Bankası"};
 constexpr QStringView OnlineBankCodes[] = {u"0032", u"0071", u"0046", u"0123", u"0109", u"0134", u"0111", u"0010"};

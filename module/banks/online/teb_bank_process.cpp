@@ -1,4 +1,4 @@
-// TEB: the documents that its component takes, and its answers as packets.
+// Creates the documents that TEB's component accepts, and converts its answers to packets.
 
 #include "module/banks/online/packet_mapper.h"
 #include "module/banks/online/zel_bank_process.h"
@@ -121,7 +121,7 @@ public:
     using TZelBankProcess::TZelBankProcess;
 
 private:
-    // The component's own numbers.
+    // The numbers that the component uses for the types of requests.
     enum Type { ChequeOutcome, Cheques, Salaries, AutomaticPayments, Payments, PaymentOutcome, FirmCheques };
 
     static QString Placeholder(bool withIban) {
@@ -174,7 +174,7 @@ private:
             case zbfEFT: return SendEFTSorgu();
             case zbfCariUpdate: return CallEngine(u"CariUpdates"_s, {InputXML()});
             case zbfKurumSorgula: return SendKurumSorgula();
-            case zbfExtre: break;  // the component has no statement
+            case zbfExtre: break;  // the component offers no account statements
         }
         return {};
     }

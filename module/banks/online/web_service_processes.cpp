@@ -1,4 +1,4 @@
-// The four banks whose services take the packet nearly as it is.
+// Four banks whose web services accept our packet almost unchanged.
 
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
@@ -49,7 +49,7 @@ private:
     }
 };
 
-// The other three end alike when their service fails.
+// The base of the other three banks, which show the same message when their web service fails.
 class GuardedProcess : public TZelBankProcess {
 public:
     using TZelBankProcess::TZelBankProcess;
@@ -97,7 +97,7 @@ public:
     }
 
 private:
-    // The members of each record are in a namespace of the record's own.
+    // The members of each record need the record's own XML namespace, which is stored in a setting.
     static SoapElement Record(const QString& name, const QString& namespaceSetting, std::vector<SoapElement> members) {
         const QString space = NeededSetting(namespaceSetting);
         for (SoapElement& member : members) member.Attributes = {{u"xmlns"_s, space}};
@@ -120,7 +120,7 @@ private:
     }
 };
 
-// Its documents travel as elements of the envelope, not as texts.
+// Ziraat Bankası exchanges documents as elements of the SOAP envelope, not as text.
 class TZiraatBankProcess : public GuardedProcess {
 public:
     TZiraatBankProcess(BankOrder& order, BankLogin login) : GuardedProcess(order, std::move(login)) {
@@ -154,7 +154,7 @@ private:
 
         SoapClient service = Service(u"Ziraat"_s, u"/ZelvarHavaleEftWS.asmx"_s);
         service.Action = u"{namespace}{operation}"_s;
-        // The service wants to have seen the login before the call.
+        // Before the actual call, the service needs a request that only logs in.
         SendHttp({.Address = service.Address,
                   .UserName = service.UserName,
                   .Password = service.Password,

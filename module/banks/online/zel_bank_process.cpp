@@ -36,7 +36,7 @@ TZelBankProcess::~TZelBankProcess() {
     try {
         Logic::SaveFile(FLog.join(u"\r\n") + u"\r\n"_s, u"onlinebankacilik_log"_s, u"txt"_s);
     } catch (const Exception&) {
-        // The bank's answer matters more than the trace.
+        // The bank's answer matters more than this log, so the error is ignored.
     }
 }
 
@@ -63,7 +63,8 @@ void TZelBankProcess::Connect() {
     if (BankId() == sbDisBank) {
         EngineAdr->Set(u"UserName"_s, login_.KulId);
         EngineAdr->Set(u"Password"_s, login_.Pwd);
-        // The component's copies of the packets hold the password.
+        // The component can keep copies of the packets. They contain the password, so it does so only if this setting
+        // names a folder.
         const QString copies = InstallationSetting(u"DisbankIzKlasoru");
         EngineAdr->Set(u"isLogOpen"_s, !copies.isEmpty());
         EngineAdr->Set(u"CopyPath"_s, copies);
@@ -85,7 +86,7 @@ QString TZelBankProcess::Process() {
     try {
         return Exchange();
     } catch (...) {
-        TFrmWaitWindow::CloseCurrent();  // it would go on saying that the work goes on
+        TFrmWaitWindow::CloseCurrent();  // otherwise the window would still say that the work continues
         throw;
     }
 }
@@ -143,7 +144,7 @@ QString TZelBankProcess::AnswerOrErrorPacket(const QString& answer, const QStrin
 QString TZelBankProcess::ConvertAnswer(const QString& answer,
                                        const std::function<QString(const XmlElement&)>& convert) {
     const std::optional<XmlDocument> document = Logic::LoadAnswer(answer);
-    // Converted, it would say that the bank has nothing to report.
+    // An unreadable answer is not converted, since the result would say that the bank has nothing to report.
     if (!document) throw Exception(BankSentEmptyText);
     return Logic::IsGoodAnswer(*document) ? convert(document->Root()) : answer;
 }

@@ -7,33 +7,35 @@
 #include "module/banks/online/bank_online_business_logic.h"
 #include "platform/web/soap_client.h"
 
-// What the clerk typed for one run. Never logged or shown.
+// The login that the clerk typed for one order. It is never logged or shown.
 struct BankLogin {
     QString KulId, Pwd;
     QString MusteriNo, YeniSifre;  // HSBC alone asks for these
 };
 
-// One packet for one bank, and how far it got.
+// A packet for one bank, and what happened when it was sent.
 struct BankOrder {
     TSupportedBank BankId = sbTEB;
     QString InputXML;
     bool LogProcess = false;
-    // Called just before the packet leaves; what it raises keeps it here. From then on the bank may have it.
+    // Called just before the packet is sent. If it raises an exception, the packet is not sent. Otherwise the bank may
+    // have the packet from then on.
     std::function<void()> OnSending;
-    bool IsAnswerMissing = false;    // the packet that came back is our own, in the place of the bank's
-    bool HasNotReachedBank = false;  // it was on its way, and has certainly not reached the bank's service
+    bool IsAnswerMissing = false;    // the returned packet is our own error packet, since the bank's answer is missing
+    bool HasNotReachedBank = false;  // sending had begun, but the packet certainly didn't reach the bank's service
 };
 
-// How long a bank's service may take.
+// How long a bank's web service may take to answer.
 extern std::chrono::milliseconds BankTimeLimit;
 
-// Takes a packet to one bank in that bank's words, and brings its answer back as an answer packet.
+// Sends a packet to one bank in the format of that bank, and returns the bank's answer as an answer packet.
 class TZelBankProcess {
 public:
     TZelBankProcess(BankOrder& order, BankLogin login);
     virtual ~TZelBankProcess();
 
-    // Each bank's source enters its process: `const bool entered = TZelBankProcess::Enter<TMyProcess>(sbMyBank);`
+    // The source file of each bank registers its process: `const bool isRegistered =
+    // TZelBankProcess::Register<TMyProcess>(sbMyBank);`
     using Maker = std::unique_ptr<TZelBankProcess> (*)(BankOrder&, BankLogin);
     template <class Process>
     static bool Register(TSupportedBank bank) {
@@ -49,7 +51,8 @@ public:
     void DisConnect();
 
 protected:
-    // The bank offers the function, and the wait window is shown.
+    // Sends the packet and returns the answer. Process calls it after checking that the bank supports the function, and
+    // shows the wait window meanwhile.
     virtual QString Exchange() = 0;
 
     TSupportedBank BankId() const { return order_.BankId; }
@@ -59,24 +62,25 @@ protected:
     const BankLogin& Login() const { return login_; }
     void Log(const QString& line);
 
-    // Through the bank's component.
+    // For banks that have a component of their own.
     static std::shared_ptr<BankEngine> CreateEngine(QStringView name);
     QString CallEngine(const QString& operation, const std::vector<Variant>& arguments);
     std::shared_ptr<BankEngine> EngineAdr;
 
-    // Through its web service. The settings NAMESunucusu and NAMEAdAlani have host and namespace; a missing one is a
-    // warning that names it. The client logs in as the clerk did.
+    // For banks that have a web service. The settings NAMESunucusu and NAMEAdAlani contain its host and namespace, and
+    // a missing setting raises a warning. The client uses the login that the clerk typed.
     SoapClient Service(const QString& name, const QString& path) const;
     static QString NeededSetting(const QString& name);
     static QString NeededPassword(const QString& name);
     SoapElement Send(const SoapClient& service, const SoapElement& request);
-    // Tells that the call failed, and ends the run.
+    // Shows the message to the clerk and aborts.
     [[noreturn]] static void Fail(const QString& message);
 
-    // The bank's text as it came where it is a document, and otherwise an error packet with that message.
+    // Returns the bank's answer unchanged if it is a valid document, and otherwise an error packet with `errorMessage`.
     QString AnswerOrErrorPacket(const QString& answer, const QString& errorMessage);
     QString ReportMissingAnswer(const QString& message);
-    // A good answer goes through the conversion; any other comes back as it is.
+    // Converts the answer if it reports no error, and otherwise returns it unchanged. Raises an exception if the answer
+    // can't be read.
     static QString ConvertAnswer(const QString& answer, const std::function<QString(const XmlElement&)>& convert);
 
 private:
@@ -90,5 +94,6 @@ private:
 inline const QString BankSentEmptyText = u"Bankadan gelen XML dökümanı boş gönderildi."_s;
 inline const QString BankAnswerEmptyText = u"Bankadan gelen XML dökümanı boş."_s;
 
-// Asks for the login, where the bank wants one, and runs the bank's process. Cancelling aborts.
+// Sends the order to its bank and returns the answer. Unless the bank is TEB, it first asks the clerk for his login,
+// and aborts if he cancels.
 QString RunBankProcess(BankOrder& order);

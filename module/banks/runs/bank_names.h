@@ -4,7 +4,7 @@
 
 #include "framework/foundation/lookups.h"
 
-// Nothing for a code that isn't defined.
+// Both return nothing for an unknown code.
 std::optional<QString> BankNameOf(const QString& bank);
 std::optional<QString> BranchNameOf(const QString& bank, const QString& branch);
 

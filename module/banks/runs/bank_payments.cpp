@@ -75,7 +75,7 @@ void BankPayments::LeaveOut(const BankPayment& payment, const QString& why) {
 BankPayments ReadBankPayments(TXQuery& employees, const QString& bank) {
     std::map<QString, PaymentRunRow> run = ReadPaymentRun();
     BankPayments payments;
-    // Taken out, so that nobody is paid twice.
+    // Removes each employee's row from the run, so that nobody is paid twice.
     for (const TXQuery& employee : Rows(employees))
         if (const auto row = run.extract(EmployeeKey(employee))) Add(payments, row.mapped(), bank);
     return payments;

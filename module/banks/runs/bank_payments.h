@@ -7,7 +7,7 @@
 class TDataSet;
 class TXQuery;
 
-// Money of the payment run that one would look for in a bank's file, and that isn't in it.
+// A payment that the clerk would expect in the bank's file, but that was left out.
 struct LeftOutPayment {
     QString employee, name, why;
 };
@@ -19,12 +19,14 @@ struct BankPayments {
     void LeaveOut(const BankPayment& payment, const QString& why);
 };
 
-// What the run has for these employees at that bank: in their order, and each one's in the order of his accounts. The
-// open query has ISYERI and SICILNO, and is read to its end.
+// Reads what the payment run pays these employees at this bank, sorted by employee as in the query, then by account.
+// The open query needs ISYERI and SICILNO and is read to its end.
 BankPayments ReadBankPayments(TXQuery& employees, const QString& bank);
 
-// Of a row with ISYERI and SICILNO; equal where the database finds them equal.
+// A key for the employee in a row with ISYERI and SICILNO. Two keys are equal if the database treats their values as
+// equal.
 QString EmployeeKey(const TDataSet& row);
-// The columns of an account on the card, as far as the database's version has them, and the account in a row of them.
+// The first function lists the columns of an account on the card, with the IBAN only if the database's version has it.
+// The second reads the account from a row with these columns.
 QString AccountColumnsOf(int slot);
 BankAccount AccountOf(const TDataSet& row, int slot);

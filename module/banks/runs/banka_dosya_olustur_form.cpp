@@ -36,7 +36,7 @@ void TBankaDosyaOlusturForm::neSelect(TObject*) {
     gbAvansSecim->SetVisible(PaymentKind(ne->ItemIndex()) == PaymentKind::Advance);
 }
 
-// A number that was entered without the tick would pay all advances.
+// Without the tick, all advances are paid and the item number is ignored, so it can't be entered.
 void TBankaDosyaOlusturForm::cbAvansSecimYapilsinClick(TObject*) {
     for (TControl* control : std::initializer_list<TControl*>{neKesinti, rehKesinti})
         control->SetEnabled(cbAvansSecimYapilsin->Checked());

@@ -31,7 +31,7 @@ constexpr int NoBankText = 1290;
 
 struct BankListOptions {
     QString bankakodu;
-    int BNo = 1;  // the slot
+    int BNo = 1;  // number of the account on the card, from 1
     bool SicilNoBasilsin = true;
     bool BKBasilsin = true;
 };
@@ -65,7 +65,8 @@ private:
 
     Raw ColumnOfSlot(QStringView column) const { return {SlotColumn(column, options_.BNo)}; }
 
-    // Who gets anything at all, at a branch that the bank has, or by an IBAN that stands alone.
+    // Reads the employees whose account is at the chosen bank and who get any amount in the payment run. The account
+    // must have a branch that is defined for the bank, or no branch but an IBAN.
     std::unordered_map<QString, ListedPayment> ReadListedPayments() const {
         std::unordered_map<QString, ListedPayment> paid;
         for (const TXQuery& row :
@@ -104,7 +105,7 @@ private:
         if (company_) {
             EndCompany();
             WriteTitle({});
-            // The first company's title must not stand over the pages of the others.
+            // Otherwise the title of the first company would be printed on the pages of the others.
             RunLater([this] { RapFrm->RaporBook->SetPrintTitles({}); });
         }
         company_ = company;
@@ -148,7 +149,7 @@ private:
 
 }  // namespace
 
-// Who left in an earlier month may still have something to get.
+// Employees who left in an earlier month are also listed, since they may still be paid.
 void TBanka_Liste::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     GirCikKisitAt = false;

@@ -3,7 +3,7 @@
 #include "module/banks/runs/banka_liste.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 
-// Program 77: who gets how much at one bank, into one of his four accounts.
+// Program 77: lists how much employees are paid at one bank, for one of their four accounts.
 class TBanka_Liste : public TZuvuOnSorguFormEk, public TBanka_ListeComponents {
     Q_OBJECT
 

@@ -62,15 +62,16 @@ QString WithEnding(const QString& name, const QString& ending) {
     return name.chopped(suffix.isEmpty() ? 0 : suffix.size() + 1) + ending;
 }
 
-// A name without a folder goes where the clerk's reports go, or else to his documents.
+// A file name without a folder belongs to `usualFolder`, or to the clerk's documents if that folder doesn't exist.
 QString FullPath(const QString& name, const QString& usualFolder) {
     return QDir(QFileInfo(usualFolder).isDir() ? usualFolder : DocumentsFolder()).absoluteFilePath(NativePath(name));
 }
 
 enum class Owner { ThisCompany, AnotherCompany };
 
-// All companies and banks write into the same folder, which the name begins with once a clerk has chosen it. A file of
-// wages and one of a difference take turns in the name.
+// Whether `owner` already uses this name for a file, since all companies and banks write into the same folder. Stored
+// names may begin with that folder. MAAS (wages) and FARK (difference) count as the same name, since SetFileName
+// exchanges them.
 bool IsFileNameUsedBy(Owner owner, const QString& name) {
     const QString rest = name.mid(4) + u".%"_s;
     return HasRow(Sql(u"SELECT ISYERI FROM BANKA_TEXT WHERE ISYERI %1 %2 AND (TEXT_ISMI LIKE %3 OR TEXT_ISMI LIKE %4)",
@@ -78,7 +79,7 @@ bool IsFileNameUsedBy(Owner owner, const QString& name) {
                       u"%FARK"_s + rest));
 }
 
-// So many lines fit the screen; the others are named by their numbers.
+// Only as many payments as fit on the screen get a line each. Of the others, the employee numbers are listed.
 QString LeftOutText(const std::vector<LeftOutPayment>& leftOut) {
     constexpr size_t mostLines = 15;
     constexpr qsizetype mostNumbers = 100;
@@ -96,7 +97,7 @@ QString LeftOutText(const std::vector<LeftOutPayment>& leftOut) {
     return lines.join(u"\r\n");
 }
 
-// What a script pays is known to the script alone.
+// The total of a script's file is not shown, since only the script knows what it pays.
 QString ClosingMessage(const SalaryFile& file, bool withAmount) {
     QStringList lines;
     if (!file.path.isEmpty()) {
@@ -114,7 +115,7 @@ QString ClosingMessage(const SalaryFile& file, bool withAmount) {
 
 void TBankaTextOlustur::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
-    GirCikKisitAt = false;  // whoever the payment run pays, also if he left in an earlier month
+    GirCikKisitAt = false;  // includes employees who left in an earlier month, as the payment run may pay them
     needsEmployeeMonth = false;
     fBankTextFileManager.OnArrangeForm = [this](const TAccessibilityOfForm& inputs) { ArrangeForm(inputs); };
     for (const QString& name : fBankTextFileManager.BankList()) BankList->Items()->Add(name);
@@ -156,7 +157,7 @@ void TBankaTextOlustur::BTEXTQAfterInsert(TObject*) {
     BTEXTQ->FieldByName(u"ODEME_TAR")->SetAsDateTime(Today());
 }
 
-// Some layouts lock the code's edit; the look-up still leads to another bank.
+// Some layouts disable the edit of the bank's code, but the clerk can still choose another bank here.
 void TBankaTextOlustur::Banka_kodu_rehClick(TObject*) {
     const QString code = Pick(BankLookup());
     if (code.isEmpty()) return;
@@ -182,7 +183,7 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
     if (storedName) {
         BTEXTQ->FindKey({CurrentCompany(), code});
     } else {
-        // What was entered before there was a code is this bank's.
+        // If no bank was shown yet, what the clerk has already entered is kept for this bank.
         if (!shown.isEmpty()) BTEXTQ->State() == TDataSetState::Insert ? BTEXTQ->Cancel() : BTEXTQ->Insert();
         SetParameter(u"BANKA_KODU", code);
         const QString file = Parameter(u"TEXT_ISMI"), stem = WithEnding(file, {});
@@ -240,7 +241,7 @@ void TBankaTextOlustur::Button1Click(TObject*) {
     if (dialog.Execute()) SetParameter(u"TEXT_ISMI", dialog.FileName);
 }
 
-// Euros must not be paid at the rate that was looked up for dollars.
+// Clears a rate that was looked up for the previous currency, or euros would be paid at the rate of the dollar.
 void TBankaTextOlustur::DovTipChange(TObject*) {
     if (lookedUpRate_ && std::abs(Kur->AsFloat() - *lookedUpRate_) < 1e-4) Kur->SetText(u"0"_s);
     lookedUpRate_.reset();
@@ -272,7 +273,7 @@ TBanka* TBankaTextOlustur::ChosenLayout() const {
 
 QString TBankaTextOlustur::ChosenScript() const { return VBSFilePath.value(BankList->ItemIndex() - layoutCount_); }
 
-// Also of a layout that the clerk only passes on his way to another: it shows its inputs and stores nothing.
+// Also called for each layout that the clerk only passes in the list, so it adapts the inputs but stores nothing.
 void TBankaTextOlustur::BankListSelect(TObject*) {
     if (BankList->ItemIndex() < 0) return;
     const TBanka* layout = ChosenLayout();
@@ -332,10 +333,12 @@ void TBankaTextOlustur::SetInputCaptions(TBankType bank) {
     firma_hesap_kodu_L->SetCaption(isVakifbank ? u"Müşteri No"_s : GetIdText(FirmAccountText));
 }
 
-// A folder gets no ending, and a name that has the right one stays as the bank wants it spelt.
+// Adapts the file's name to the run and the layout. A folder gets no file ending, and a name that already has the right
+// ending keeps its spelling, which the bank may require.
 void TBankaTextOlustur::SetFileName() {
-    if (BankList->ItemIndex() < 0) return;  // a bank's parameters may be looked at without changing them
-    // The wages' file may still be on its way to the bank. A name of the clerk's own stays.
+    if (BankList->ItemIndex() < 0) return;  // without a chosen layout, the clerk may only be viewing the parameters
+    // Wages and differences get different names, since the file of the wages may not have been sent yet. A name that
+    // the clerk chose himself stays.
     QString from = u"FARK"_s, to = u"MAAS"_s;
     if (LastRunPaysDifference()) std::swap(from, to);
     if (const QString name = Parameter(u"TEXT_ISMI"); name.startsWith(from))
@@ -417,16 +420,18 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
     if (layout) CheckInputs(*layout);
     if (text_ismi->Enabled() && Parameter(u"TEXT_ISMI").trimmed().isEmpty())
         RefuseQuietly(*text_ismi, GetIdText(EmptyFieldText));
-    // Only now: it turns to the first page, and a refusal that led away from there would drop the clerk's restrictions.
+    // Called only after all checks, since it shows the first page. If a refusal then led to another page, the clerk's
+    // restrictions would be lost.
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     ShowMessageBox(
         u"Banka Hesap No ve Kontrol Sayısının Personellerin Banka Hesap Numaralarına Girildiği Varsayılır !.."_s,
         InformationMessage);
 
     const QString message = ClosingMessage(WriteFile(), layout != nullptr);
-    // The file is there by now: the clerk must hear who is not in it, whatever becomes of the parameters.
+    // The file has been written, so the clerk must learn who is missing in it, even if storing the parameters fails.
     if (!message.isEmpty()) ShowMessageBox(message, InformationMessage);
-    // The message has put this window before that of an online order, which is still to be sent.
+    // The message has brought this window to the front, but the clerk still has to send the online order from its own
+    // window.
     if (layout && layout->GetBankFileType() == bftOnline)
         for (TForm* form : Screen().Forms())
             if (dynamic_cast<TfrmPersonelMaasOnline*>(form)) {

@@ -7,7 +7,7 @@
 class TField;
 struct SalaryFile;
 
-// Program 79: the salary file of one bank, and what the company has agreed with that bank.
+// Program 79: writes the salary file of one bank, and stores the company's parameters for that bank.
 class TBankaTextOlustur : public TZuvuOnSorguFormEk, public TBankaTextOlusturComponents {
     Q_OBJECT
 
@@ -36,7 +36,7 @@ private:
     void StorePassword();
     void NotifyPlugins(int eventId);
 
-    TBanka* ChosenLayout() const;  // null for a script, and for none
+    TBanka* ChosenLayout() const;  // null if a script or nothing is chosen
     QString ChosenScript() const;
     void ArrangeForm(const TAccessibilityOfForm& inputs);
     void SetInputCaptions(TBankType bank);
@@ -47,7 +47,7 @@ private:
     SalaryFile WriteFile();
 
     TBankTextFileManager fBankTextFileManager;
-    int layoutCount_ = 0;  // the scripts follow them in the list
+    int layoutCount_ = 0;  // in the list, scripts follow the layouts
     QStringList VBSFilePath;
     std::optional<double> lookedUpRate_;
     bool isShowingRow_ = false;

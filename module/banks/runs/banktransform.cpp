@@ -42,7 +42,8 @@ void TBanktransform::FormCreate(TObject*) {
                .newRow = {{u"ISYERI"_s, CurrentCompany()}}});
 }
 
-// After an unknown number nobody's row is shown, so that the amount that follows cannot become the last one's.
+// After an unknown employee number, an empty row is shown. Otherwise the amount that the clerk enters next would go to
+// the employee shown before.
 void TBanktransform::SicilnoExit(TObject*) {
     const QString number = SicilNo->TypedKey();
     if (number.isEmpty() || NameOf(number)) return;

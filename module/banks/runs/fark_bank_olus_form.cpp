@@ -33,7 +33,7 @@ void TFarkBankOlusForm::TamamClick(TObject*) {
         const CompanyMonth month{{Yil->AsInteger(), Ay->AsInteger()}, CurrentCompany()};
         if (month.month < 1 || month.month > 12) RefuseQuietly(*Ay, u"Ay 1 ile 12 arasında olmalı."_s);
         if (month.year < 1) RefuseQuietly(*Yil, u"Yılı giriniz."_s);
-        // A slip of the finger would cost the run that is there, and give none.
+        // Otherwise a mistyped month would delete the existing payment run without creating a new one.
         if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition())))
             Refuse(*Ay, month.Caption() + u" için fark hesabı yapılmamış. Önce 110 numaralı programda yapınız."_s);
         CreateDifferencePaymentRun(run, month,

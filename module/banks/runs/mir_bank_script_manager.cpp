@@ -11,7 +11,7 @@
 
 namespace {
 
-// Only from the program's folder: the current one may be anybody's.
+// Searches only the program's folder, since anybody might have placed a file in the current folder.
 QString MacroPath() {
     const QString name = u"PERSONEL MAAS ODEME.VBSMACRO"_s;
     const QString found = FindFileBelow(GetProgramFolder(), name);

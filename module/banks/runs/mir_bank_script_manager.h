@@ -9,8 +9,8 @@ class TXQuery;
 class TZelNonDBField;
 class ZelvarCoreScript;
 
-// Runs a layout that a company has written itself, for one salary file. The script defines BaslikBas, DetayBas and
-// ToplamBas, which read the three queries and the variables. An error names the file, and the line in it.
+// Runs a layout script of the company's own for one salary file. The script defines BaslikBas, DetayBas and ToplamBas,
+// which can read the three queries and the variables. Errors name the script file and the line.
 class TMirBankScriptManager {
 public:
     using Variables = std::vector<std::pair<QString, std::shared_ptr<TZelNonDBField>>>;
@@ -31,5 +31,5 @@ private:
     std::shared_ptr<ZelvarCoreScript> FCoreSCript;
 };
 
-// The paths of those in the program's folder.
+// Returns the paths of the layout scripts in the program's folder.
 QStringList FindBankScripts();

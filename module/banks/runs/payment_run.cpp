@@ -26,7 +26,8 @@ QString CompaniesSql(const Raw& condition) {
     return Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI", condition);
 }
 
-// A run's own table has no room for what it pays.
+// Finds the entry that marks a company's run as one of a difference payroll. The run's own table has no column for
+// that.
 const Raw DifferenceRunCondition{u"PRGID = 301 AND ANAHTAR = 'FARKODEMESI'"_s};
 
 void DeleteLastRun(const Raw& companies) {
@@ -54,7 +55,7 @@ QString EmployeesOfMonthSql(const CompanyMonth& month) {
         AccountColumns(), month.Condition(u"SICILAY"), WorksIn(u"SICILAY"_s, month));
 }
 
-// An account number goes before an IBAN that stands alone.
+// Prefers the first account that has a number. Without any, the first account that only has an IBAN is used.
 int FirstSlotWithAccount(const TDataSet& employee) {
     for (QString BankAccount::*const number : {&BankAccount::number, &BankAccount::iban})
         for (int slot = 1; slot <= BankSlotCount; ++slot)
@@ -66,7 +67,8 @@ const QString WorkingText = u"ÇALIŞIYOR !..."_s;
 
 QString WorkingInCompanyText(const QString& company) { return WorkingText + u' ' + company; }
 
-// Gives each employee of the select his row. Nothing of his payroll is written.
+// Writes the payment run's row for each employee of the SELECT. Nothing of their payroll may be written meanwhile,
+// since UnchangedPayroll relies on that.
 void Pay(BatchRun& run, const QString& step, const QString& employeesSql, ChosenSlot chosenSlot,
          const std::function<double(const TDataSet&)>& amountOf) {
     TXQuery statement(nullptr), rows(nullptr);
@@ -85,7 +87,7 @@ void Pay(BatchRun& run, const QString& step, const QString& employeesSql, Chosen
         step + u' ');
 }
 
-// Of one company.
+// Sums amounts for each employee of one company.
 class SumsByEmployee {
 public:
     void Add(const TDataSet& row, double amount) { sums_[KeyOf(row)] += amount; }
@@ -108,7 +110,7 @@ void PaySavingsInterest(BatchRun& run, const PaymentRunOptions& options, const Q
         options.slot, [](const TDataSet& row) { return Amount(row, u"ODENECEK"); });
 }
 
-// An advance is a deduction that has the word in its name.
+// An advance is a deduction whose name contains "AVANS".
 void PayAdvances(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int lastPart) {
     const Raw item{options.advanceItem ? Sql(u" AND PUANTAJ.SIRA_NO = %1", *options.advanceItem) : QString()};
     SumsByEmployee advances;
@@ -147,7 +149,7 @@ BatchJob PaymentRunJob() { return {.logKind = u"BANKA"_s, .right = InsertOperati
 
 void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
     const YearMonth paid = CompanyMonth::Current();
-    // Told "done", the clerk would send the last run to the bank once more.
+    // If a range without companies were reported as done, the clerk would send the previous run to the bank again.
     if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRangeCondition(options))))
         RaiseWarning(u"Girdiğiniz kodlar arasında işyeri yok; ödeme oluşturulmadı."_s);
     run.DemandRightInCompaniesOf(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRangeCondition(options)));
@@ -155,7 +157,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
         run.Show(WorkingText);
         for (const TXQuery& company : Rows(CompaniesSql(CompanyRangeCondition(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
-            // It has no such month yet: its last run would be deleted for nothing.
+            // This company hasn't reached the month yet, so its last run would be deleted without getting a new one.
             if (own < paid)
                 RaiseWarning(
                     u"Hiçbir ödeme oluşturulmadı: %1 işyerinin açık ayı henüz %2. %3 ödemesi için önce bu işyerinin ayını 49 numaralı programda devrediniz."_s

@@ -5,32 +5,34 @@
 #include "module/common/batch_run.h"
 #include "module/common/months.h"
 
-// The payment run: a row of BANKA for each employee, with what goes to each of his four accounts. A new run takes the
-// place of the last one of its companies, and of that one's archives.
+// The payment run has a row in BANKA for each employee, with the amounts for his four accounts. Creating a new run
+// deletes the previous one of the same companies, and their archived runs.
 
 enum class PaymentKind { NetWage, Advance, SavingsInterest, ExpenseRefund, TaxDifference };
 
-// 1 to 4; without one, the first account of the employee that has a number.
+// The account to pay, from 1 to 4. Without a choice, an employee is paid to his first account that has a number, or
+// else to the first one with an IBAN.
 using ChosenSlot = std::optional<int>;
 
 struct PaymentRunOptions {
-    QString firstCompany, lastCompany;  // both empty: the current one
+    QString firstCompany, lastCompany;  // both empty for the current company
     PaymentKind kind = PaymentKind::NetWage;
-    bool addsEarlierParts = false;  // of the month
-    bool excludesRefund = false;    // of the net wage
+    bool addsEarlierParts = false;  // also pays the closed parts of the month
+    bool excludesRefund = false;    // pays the net wage without the expense refund
     std::optional<int> advanceItem;
     ChosenSlot slot;
 };
 
 BatchJob PaymentRunJob();
-// For the current month.
+// Creates the payment run of the current month.
 void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options);
-// Of the current company, with the nets of that month's difference payroll.
+// Creates a run for the current company that pays the nets of the difference payroll of `month`.
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot);
 
-// Of the current company: its last run is such a one.
+// Whether the current company's last run pays a difference payroll.
 bool LastRunPaysDifference();
 
 bool IsArchiveNumberUsed(const QString& number);
-// With the accounts as they are now. Raises a warning when there is no run.
+// Stores a copy of the current company's run, with the accounts that are on the cards now. Raises a warning if there is
+// no run.
 void ArchivePaymentRun(const QString& number);

@@ -30,7 +30,7 @@ private:
     QString text_;
 };
 
-// Each sum is cut back to cents, or thousands of them would drift.
+// Rounds the total to cents after each addition, or the errors of thousands of additions would add up.
 void AddCents(double& total, double amount) { total = RoundDecimal(total + RoundDecimal(amount, 2), 2); }
 
 void ForEachPayment(const std::vector<BankPayment>& payments, const SalaryFileOrder& order,
@@ -63,12 +63,12 @@ SalaryFile Summary(const QString& path, const BankPayments& payments, const QStr
     return file;
 }
 
-// An empty file would take the place of the last one.
+// Writes no file, since an empty one would replace the previous file.
 SalaryFile SummaryWithoutFile(const BankPayments& payments) {
     return Summary({}, payments, {u"Bu bankada ödenecek kimse yok. Dosya yazılmadı."_s});
 }
 
-// The name that the clerk entered may still be a file's: then its folder is meant.
+// If the layout writes into a folder but the clerk's input still names a file, the folder of that file is used.
 QString PathOf(const TBanka& layout) {
     if (!layout.WritesIntoFolder()) return layout.GetFileName();
     const QFileInfo chosen(layout.Info.DosyaAdi);
@@ -82,7 +82,8 @@ BankPayment PaymentAsWritten(BankPayment payment, const TBanka& layout, const Sa
     return payment;
 }
 
-// Headers stand before the details and must agree with them, so it is settled first who gets one.
+// A header may contain the count and total of the details, so it must be known first which payments the layout can
+// write.
 void KeepWritablePayments(BankPayments& payments, TBanka& layout, const SalaryFileOrder& order) {
     ForEachPayment(std::exchange(payments.paid, {}), order, [&](const BankPayment& payment) {
         const BankPayment written = PaymentAsWritten(payment, layout, order);
@@ -97,7 +98,8 @@ void KeepWritablePayments(BankPayments& payments, TBanka& layout, const SalaryFi
     });
 }
 
-// The bank's component reads a file, which must not be the real one before it has its ending.
+// The bank's component reads the text from a file. It gets a temporary one, since the real file must not exist without
+// the cipher text at its end.
 QString CipherText(const TBanka& layout, const QString& path, const QString& text) {
     if (!layout.GetSifreli()) return {};
     const QTemporaryDir folder(GetTempFolder() + u"banka"_s);
@@ -107,7 +109,7 @@ QString CipherText(const TBanka& layout, const QString& path, const QString& tex
     return layout.Sifrele(draft);
 }
 
-// What a script reads: its variables, and the rows of the employee whose turn it is.
+// The data that a script can read: its variables, and the rows of the employee whose line it writes.
 class ScriptData {
 public:
     explicit ScriptData(const SalaryFileOrder& order) : order_(order) {
@@ -144,7 +146,7 @@ public:
         }
     }
 
-    // The script may have put the amount that it wrote in the place of the stored one.
+    // Adds the amount in the row, since the script may have replaced the stored amount by the one that it wrote.
     void Count(const BankPayment& payment) {
         AddCents(total_, Amount(Banka, SlotColumn(u"TUTAR", payment.slot)));
         totalField_->Set_AsFloat(total_);
@@ -173,7 +175,8 @@ private:
         order_.employees.Open();
     }
 
-    // Further down, unless the script has walked the list itself.
+    // Searches from the current row on. If the script has already moved past the employee, it searches again from the
+    // first row.
     void FindEmployeeInList() {
         const auto walksTo = [&](const QString& key) {
             for (const TXQuery& row : Rows(order_.employees))

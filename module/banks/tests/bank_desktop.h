@@ -12,7 +12,8 @@
 #include "platform/services/whole_file.h"
 #include "tests/support/payroll_desktop.h"
 
-// ALİ has an account at bank 046, AYŞE an account and an IBAN; the payment run has something for both.
+// 1001 (ALİ) has an account number at bank 046, and 1002 (AYŞE) has an account number and an IBAN there. The payment
+// run pays both.
 class BankDesktop : public testing::Test, protected PayrollDesktop {
 protected:
     BankDesktop() : PayrollDesktop(CreateSampleCompany, Recorded) {
@@ -42,7 +43,8 @@ protected:
     QStringList Files() const { return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden); }
     static QString Content(const QString& path) { return Decode(ReadWholeFile(path)); }
 
-    // Lines as a bank's sheet gives them: "<30>" is blanks up to position 30, "{5}" five zeros.
+    // Expands the short form of expected lines: "<30>" becomes blanks, so that the next text begins at position 30, and
+    // "{5}" becomes five zeros.
     static QString Records(const QStringList& lines) {
         static const QRegularExpression filler(uR"(<(\d+)>|\{(\d+)\})"_s);
         QString text;

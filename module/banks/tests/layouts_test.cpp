@@ -160,7 +160,8 @@ TEST_F(Layouts, AkbankAndGarantiFilesHaveExactRecords) {
                               "AYŞE YILMAZ HAZİRAN MAAŞI<170>AYŞE YILMAZ HAZİRAN MAAŞI<208>"_s,
                               u"T00002{10}37502.62"_s});
 
-    // 523.14 and 630.78, although the sum divided by the rate is 1153.93.
+    // The payments are 523.14 and 630.78 dollars. The total must be their sum, 1153.92, although the total in lira
+    // divided by the rate is 1153.93.
     PayInDollars();
     info.FirmaIBAN.clear();
     ExpectFileLines(AkbankFx, {u"0056789026070101234001{19}987654300062026<68>{9}11539200002<150>"_s,
@@ -172,7 +173,7 @@ TEST_F(Layouts, AkbankAndGarantiFilesHaveExactRecords) {
                                 u"D0000000144{12}7654321HERSAYŞE YILMAZ<87>10987654321<108>20260701{10}630.78"
                                 "AYŞE YILMAZ HAZİRAN MAAŞI<170>AYŞE YILMAZ HAZİRAN MAAŞI<208>"_s,
                                 u"T00002{11}1153.92"_s});
-    info.ZelvarDovSira = 2;  // the bank has no code for it
+    info.ZelvarDovSira = 2;  // a currency for which Akbank has no code
     EXPECT_EQ(TextOf(AkbankFx).mid(67, 15), u"000000003750262"_s);
 }
 
@@ -260,7 +261,7 @@ TEST_F(Layouts, CitibankFileNeedsCipherOfBank) {
                                         u"gizli1232"_s));
 }
 
-// 46204 is the first of July 2026, 42248 the first of September 2015.
+// Excel stores 1 July 2026 as 46204 and 1 September 2015 as 42248.
 TEST_F(Layouts, SpreadsheetsHaveExactCells) {
     EXPECT_THAT(SheetOf(FinansbankSheet),
                 ElementsAre(u"Ödeme Tipi|Ödeme Tarihi|Firma IBAN|Toplam Tutar|Firma Ünvanı"_s,
@@ -316,9 +317,9 @@ TEST_F(Layouts, PaymentWithoutUsableAccountIsLeftOutAndReported) {
                             u"1005 1. hesabının banka kodu girilmemiş (75 numaralı program) (5,00)"_s,
                             u"1003 hesap numarası bu banka için uzun; en çok 7 hane olabilir (5,00)"_s,
                             u"1004 banka hesap numarası girilmemiş (75 numaralı program) (5,00)"_s));
-    EXPECT_EQ(TextOf(Akbank).mid(67, 20), u"00000000012605000004"_s);  // with the two who have an IBAN
+    EXPECT_EQ(TextOf(Akbank).mid(67, 20), u"00000000012605000004"_s);  // also pays 1003 and 1004 by IBAN
 
-    // These records name the first three accounts, whichever is paid.
+    // This layout's records list only the first three accounts, but 1002 is paid on the fourth.
     UpdateCard(1002, u"BANKA_1='0999', HESAP_1='1', BANKA_4='046', HESAP_4='4'"_s);
     Pay(1002, u"0, 0, 0, 5"_s);
     EXPECT_THAT(
@@ -333,7 +334,7 @@ TEST_F(Layouts, RecordNeverNamesAccountOfAnotherPerson) {
     Pay(1001, u"0, 5, 0, 0"_s);
     EXPECT_EQ(TextOf(YapiKrediFreeZone).mid(29, 85), Records({u"{11}0002234567100030000013{12}500{5}<84>"_s}));
 
-    // This bank goes by the employee's number, which another company has too.
+    // Şekerbank identifies employees by their number, and companies 01 and 02 both have a 1001.
     Change(u"UPDATE TBLSICIL SET BANKA_1='046', HESAP_1='9' WHERE ISYERI='02' AND SICILNO='1001'"_s);
     Pay(1001, u"99, 0, 0, 0"_s, u"02"_s);
     Company.Database.LogIn(u"01"_s, true);

@@ -28,7 +28,8 @@ using testing::Not;
 
 namespace {
 
-// "A(B=1 C=)" is <A><B>1</B><C/></A>. Texts have no blanks.
+// Writes XML in a short form: "A(B=1 C=)" stands for <A><B>1</B><C/></A>. Xml converts it back, if no text contains a
+// blank.
 QString Brief(const XmlElement& element) {
     QStringList children;
     for (const XmlElement& child : element.Children()) children.append(Brief(child));
@@ -51,7 +52,7 @@ QString Xml(const char* brief) {
 
 const QString AcceptedAnswer = Xml("RESULT(errType=errNone sourceExp=MO)");
 
-// Every bank answers the same text, from a server on this machine or from a component.
+// Every bank returns `answer_`, either from a local server or from a fake component.
 class OnlineBanking : public BankDesktop {
 protected:
     OnlineBanking() {
@@ -204,7 +205,7 @@ TEST_F(OnlineBanking, SendingPaymentsAgainWithinTwoWeeksWarnsClerk) {
                 testing::AllOf(HasSubstr("1 tanesi bankaya"), HasSubstr("1 tanesinin hesabına son iki haftada")));
     Change(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = 'errSecurity'"_s);
     EXPECT_FALSE(warns());
-    // The bank refuses three and has paid the others.
+    // After these results, the bank may have paid at least some of the payments.
     for (const QString& type : {u"errRecInsert"_s, u"errValue"_s, u"errPending"_s}) {
         Change(Sql(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = %1", type));
         EXPECT_TRUE(warns()) << type.toStdString();
@@ -219,7 +220,7 @@ TEST_F(OnlineBanking, SecondClerkCannotSendSamePayments) {
     Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-05-31'"_s);
     User.Box(mrYes);
     User.Form([this](TForm& login) {
-        Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-06-30'"_s);  // he has sent meanwhile
+        Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-06-30'"_s);  // another clerk has just sent them
         ClickOn(*dynamic_cast<TfrmDisLogin&>(login).btnTamam);
     });
     EXPECT_THROW(window.btnSenkronizeClick(nullptr), EZelvarWarning);
@@ -230,7 +231,7 @@ TEST_F(OnlineBanking, SecondClerkCannotSendSamePayments) {
 TEST_F(OnlineBanking, AnAnswerIsLoggedWithItsOwnOrder) {
     auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     Send(window);
-    // Somebody with the same login has been waiting since the same minute.
+    // Another order of the same user, from the same minute, is still waiting for its answer.
     Change(
         u"INSERT INTO ONLINEBANKLOG (ISLETME_KODU, SUBE_KODU, HATATIPKOD, KAYITYAPANKUL, KAYITTARIHI) SELECT "
         "ISLETME_KODU, SUBE_KODU, 'errPending', KAYITYAPANKUL, KAYITTARIHI FROM ONLINEBANKLOG"_s);

@@ -62,9 +62,9 @@ TEST_F(PaymentRun, PaysIntoTheFirstAccountThatHasANumber) {
     Create();
     EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı."_s);
     EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLBANKA WHERE ISYERI='01'"_s),
-                ElementsAre(u"13"_s));  // 1014 left last year
+                ElementsAre(u"13"_s));  // all but 1014, who left last year
     EXPECT_THAT(PaidAmounts(1005).toStdString(), testing::MatchesRegex(R"(0\|0\|[0-9.]{5,8}\|0)"));
-    EXPECT_THAT(PaidAmounts(1006).toStdString(), testing::MatchesRegex(R"(0\|[0-9.]{5,8}\|0\|0)"));  // he has no other
+    EXPECT_THAT(PaidAmounts(1006).toStdString(), testing::MatchesRegex(R"(0\|[0-9.]{5,8}\|0\|0)"));  // only an IBAN
     EXPECT_EQ(PaidAmounts(1001, u"02"_s), u"99|0|0|0"_s);
     EXPECT_THAT(Rows(u"SELECT ISYERI FROM TBLBANKABCK"_s), ElementsAre(u"02"_s));
 }
@@ -73,7 +73,7 @@ TEST_F(PaymentRun, PaidAmountsMatchPayrollRegister) {
     Change(
         u"UPDATE TBLSICILAY SET UCRETI=0, NETI=0, DOVIZ_MAAS=0 WHERE SICILNO='1003'; UPDATE TBLPUANTAJ SET TUTAR=0 "
         "WHERE SICILNO='1003'"_s);
-    // One has left, and another comes next month: both have lines all the same.
+    // 1004 left last month and 1005 starts next month, but both have payroll lines in this month.
     for (const QString& card : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(
             Sql(u"UPDATE %1 SET CIKISTAR='2024-12-31' WHERE SICILNO='1004'; UPDATE %1 SET GIRISTAR='2025-02-03' "
@@ -97,7 +97,7 @@ protected:
     DifferenceRun() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 1); }) {}
 };
 
-// Of 6,000 more go 900 in premiums, 765 in income tax and 45.54 in stamp tax.
+// From a raise of 6,000, payroll deducts 900 for premiums, 765 for income tax and 45.54 for stamp tax.
 TEST_F(DifferenceRun, PaysTheNetOfTheRaise) {
     BatchRun transfer(MonthTransferJob());
     SirketDevret(transfer, CompanyMonth::Current(), NewLines::ThirtyDays, true);
@@ -113,7 +113,7 @@ TEST_F(DifferenceRun, PaysTheNetOfTheRaise) {
     });
     EXPECT_THAT(Rows(u"SELECT SICILNO, TUTAR_1, TUTAR_2 FROM TBLBANKA"_s), ElementsAre(u"1001|0|4289.46"_s));
 
-    // Its file doesn't take the place of the wages'.
+    // The file of a difference has another name, so it doesn't replace the file of the wages.
     Change(u"INSERT INTO BANKA_ISIM VALUES ('046', 'DENEME BANKASI')"_s);
     for (const QString& name : {u"FARK.TXT"_s, u"MAAS.TXT"_s}) {
         auto& file = Open<TBankaTextOlustur>(79);
@@ -133,7 +133,7 @@ TEST_F(PaymentRun, PaymentKindDecidesAmount) {
     ClosePartsOfTwoEmployees();
     Create({.kind = PaymentKind::Advance});
     EXPECT_EQ(PaidAmounts(1002), u"5000|0|0|0"_s);
-    EXPECT_EQ(PaidAmounts(1008), u"0|0|0|0"_s);  // a garnishment
+    EXPECT_EQ(PaidAmounts(1008), u"0|0|0|0"_s);  // his deduction is a garnishment, not an advance
     Create([](TBankaDosyaOlusturForm& form) {
         form.ne->SetFocus();
         Press("Down");
@@ -173,7 +173,7 @@ TEST_F(PaymentRun, PaymentKindDecidesAmount) {
     EXPECT_EQ(addedByParts({.kind = PaymentKind::ExpenseRefund}, 1003), 99);
     EXPECT_EQ(addedByParts({.kind = PaymentKind::TaxDifference}, 1003), 40);
     EXPECT_EQ(addedByParts({.kind = PaymentKind::TaxDifference}, 1004), 0);
-    // What one part has over isn't taken off another's.
+    // A negative tax difference in one part of the month must not reduce the payment for another part.
     Change(u"UPDATE TBLSICILAY SET GV_MAT=1000, GV_KUM=5000 WHERE SICILNO='1004'"_s);
     EXPECT_EQ(addedByParts({.kind = PaymentKind::TaxDifference}, 1004), 0);
 }
@@ -204,7 +204,7 @@ TEST_F(PaymentRun, AHeadOfficePaysARangeOfCompanies) {
               Rows(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='02'"_s));
     EXPECT_THROW(Create({.firstCompany = u"02"_s, .lastCompany = u"01"_s}), EZelvarWarning);
 
-    // What a company has stays where none can take its place.
+    // A company that can't get a new run for this month keeps its last one.
     Pay(1001, u"99, 0, 0, 0"_s, u"02"_s);
     Change(u"UPDATE TBLSIRKET SET SIMDIKIYIL=2024, SIMDIKIAY=12 WHERE ISYERI='02'"_s);
     EXPECT_THROW(Create({.firstCompany = u"01"_s}), EZelvarWarning);
@@ -265,15 +265,14 @@ TEST_F(PaymentRun, BankListHasBlockForEachCompany) {
     Company->MerkezMi = true;
     Company.Database.LogIn(u"01"_s, true);
     Pay(1001, u"0, 5, 0, 0"_s);
-    UpdateCard(
-        1003,
-        u"BANKA_1='046', SUBE_1='7', HESAP_1='8', IBAN_1=NULL, MERNISNO='3'"_s);  // her branch isn't one of that bank
+    UpdateCard(1003,
+               u"BANKA_1='046', SUBE_1='7', HESAP_1='8', IBAN_1=NULL, MERNISNO='3'"_s);  // this branch isn't defined
     Pay(1003, u"5, 0, 0, 0"_s);
     UpdateCard(1004,
                u"ADI='C', SOYADI='D', MERNISNO='4', BANKA_1='046', SUBE_1=NULL, HESAP_1=NULL, "
                "IBAN_1='TR110099900000000000001001'"_s);
     Pay(1004, u"7, 0, 0, 0"_s);
-    UpdateCard(1002, u"CIKISTAR='2024-12-20'"_s);  // what she gets is a difference
+    UpdateCard(1002, u"CIKISTAR='2024-12-20'"_s);  // left last month, but is still paid
     Change(u"DELETE FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1002'"_s);
     Change(
         u"UPDATE TBLSICIL SET BANKA_1='046', SUBE_1='0144', HESAP_1='9', ADI='A', SOYADI='B', MERNISNO='1' "

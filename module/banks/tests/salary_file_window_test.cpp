@@ -60,7 +60,7 @@ protected:
 TEST_F(SalaryFileWindow, WritesFileAndStoresParameters) {
     Change(u"UPDATE TBLSIRKET SET UNVAN='ÖRNEK GIDA A.Ş.'"_s);
     for (const int number : {1001, 1002, 1003}) UpdateCard(number, u"BANKA_1='046', SUBE_1='1044'"_s);
-    // She left before this month, and is paid a difference.
+    // 1003 left last month, but is still paid a difference.
     UpdateCard(1003, u"CIKISTAR='2024-12-20', HESAP_1='1111111'"_s);
     Change(u"DELETE FROM TBLSICILAY WHERE SICILNO='1003'"_s);
     Pay(1003, u"75, 0, 0, 0"_s);
@@ -78,7 +78,7 @@ TEST_F(SalaryFileWindow, WritesFileAndStoresParameters) {
     EXPECT_THAT(Rows(u"SELECT ISYERI, BANKA_ISMI, FIRMA_KODU FROM BANKA_TEXT WHERE BANKA_KODU='046'"_s),
                 ElementsAre(u"01|DENEME BANKASI|56789"_s));
 
-    // A second file has its own selection and totals.
+    // The second file must contain only the new selection and its totals.
     Enter(*form->sicilno1, u"1002"_s);
     form->AdGizle->SetChecked(true);
     Finish();
@@ -87,7 +87,7 @@ TEST_F(SalaryFileWindow, WritesFileAndStoresParameters) {
                        u"3000000000000000001000000020500.50"_s}));
 }
 
-// The last payment was ordered for 31 January 2025 at nine.
+// In the stored parameters of bank 0999, the payment date is 31 January 2025, 09:00.
 TEST_F(SalaryFileWindow, EnteringStoredBankLoadsItsParameters) {
     Pay(1003, u"75, 0, 0, 0"_s);
     form = &Open<TBankaTextOlustur>(79);
@@ -130,7 +130,7 @@ TEST_F(SalaryFileWindow, TypedPaymentDayAndHourAreWrittenToFile) {
     Begin(u"IBAN - İş Bankası 2"_s);
     const std::tuple<QString, QString, QString> cases[] = {
         {u"30.04.2025"_s, u"14:30"_s, u"30042025|1430"_s},
-        {u"31052025"_s, u"0905"_s, u"31052025|0905"_s},  // April, which is shown, has no such day
+        {u"31052025"_s, u"0905"_s, u"31052025|0905"_s},  // the date shown before is in April, which has no day 31
         {u"1.2.26"_s, u"8:0"_s, u"01022026|0800"_s},
     };
     for (const auto& [day, hour, written] : cases) {
@@ -187,7 +187,8 @@ TEST_F(SalaryFileWindow, PasswordIsRequiredAndStoredEncrypted) {
 
 TEST_F(SalaryFileWindow, LayoutSetsFileNameAndInputCaptions) {
     Begin(u"TL - İş Bankası"_s);
-    // On the way are layouts with other endings, and one that names its file itself.
+    // The clerk passes layouts with other file endings, and one that sets its own file name. None of them may change
+    // the name.
     form->BankList->SetFocus();
     while (form->BankList->Text() != u"Vakıfbank (Excel)"_s) Press("Down");
     EXPECT_EQ(form->text_ismi->Text(), path);

@@ -84,7 +84,7 @@ TEST_F(PayrollSessionData, RegisteringACompanyShowsOnlyItsRows) {
     company_->personelLoginInsert(false, query_);
     EXPECT_TRUE(company_.Database.Rows(u"SELECT ISYERI FROM ##PERLOGIN"_s).isEmpty());
 
-    // Who cannot register a company must not go on with it.
+    // When a company can't be registered, the program must not go on with it.
     company_->SetDataBaseName(u"/yok/yok.db"_s);
     EXPECT_THROW(company_->ZelSessionAyarla(true), EZelvarWarning);
 }
@@ -130,7 +130,7 @@ TEST_F(PayrollSessionData, ReportHeaderShowsTheCompany) {
               "Vergi D./No/Mersis No: GEBZE 6340000027 0634000002700014\r\n"
               "Dönemi: 1/2025\r\n");
 
-    // A name is printed as it stands, whatever a header takes for its codes.
+    // The company's name is printed as it is, even if it contains a character that starts a code in headers.
     Run(u"UPDATE TBLSIRKET SET UNVAN = 'AK&CAN LTD.' WHERE ISYERI = '02'"_s);
     ASSERT_TRUE(query_.RecSQL(u"SELECT * FROM PERGENEL"_s));
     BuildCompanyHeaderText(query_);
@@ -156,7 +156,7 @@ TEST(PayrollSessionOnAServer, LocksTheCompanyWhileAClerkWorksInIt) {
     }
     const QString held = u"EXEC sp_getapplock 'PERLOGIN01','Shared','Session'"_s;
     EXPECT_EQ(server.Texts().last(), held);
-    EXPECT_EQ(server.Connections(), 1);  // whose end would free the company
+    EXPECT_EQ(server.Connections(), 1);  // the lock would end with this connection
 
     server.Refuse(u"sp_releaseapplock"_s, {.description = u"Communication link failure"_s});
     const PreparedRows none{{{.name = u"YALNIZ"_s, .type = ftInteger}}, {}};

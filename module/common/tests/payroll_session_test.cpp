@@ -26,7 +26,7 @@ TEST(PayrollSession, ThreadGetsThePayrollSessionAndReturnsIt) {
         EXPECT_EQ(ThreadPGVSession, nullptr);
     }).join();
 
-    // A session of another product line leaves the payroll's as it is.
+    // A session of another product line doesn't replace the payroll session.
     const auto general = CreateSession(npProf);
     AttachHostSession(*MakeDataGlobal(general.get(), nullptr, 0, nullptr));
     EXPECT_EQ(ThreadSession, general.get());

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Each of 600 employees earns his own number.
+// Each of 600 employees earns as much as his employee number.
 class Run : public testing::Test, protected PayrollDesktop {
 protected:
     Run() : PayrollDesktop(CreateSampleCompany, Recorded) {
@@ -28,7 +28,7 @@ protected:
         return RowsOf(number, Sql(u"SELECT UCRETI, SICILNO FROM SICILAY WHERE %1", month_.Employee(number).Condition()))
             .Number();
     }
-    // Of a run that also writes.
+    // Runs over the employees, writes for each, and returns the error that ends the run.
     QString ErrorInTransaction() {
         try {
             BatchRun run({});
@@ -58,7 +58,7 @@ TEST_F(Run, ReadsItsOwnEmployeesInBlocksAndOthersAlone) {
     for (const TXQuery& row : ::Rows(employees_)) {
         const QString number = Text(row, u"SICILNO");
         EXPECT_EQ(WageOf(number), number.toInt());
-        EXPECT_EQ(WageOf(u"1001"_s), 1001);  // is none of them
+        EXPECT_EQ(WageOf(u"1001"_s), 1001);  // 1001 isn't among the run's employees
         ++count;
     }
     EXPECT_EQ(count, 600);
@@ -78,7 +78,7 @@ TEST_F(Run, ErrorNamesTheEmployeeWhoCannotBeRead) {
     }
     EXPECT_THAT(failed, ElementsAre(Number(7)));
 
-    // Nothing may be written after it, so it ends there, and not when it is his turn.
+    // In a transaction nothing may be written after the error, so the run ends before it reaches that employee.
     const QString error = ErrorInTransaction();
     EXPECT_TRUE(error.startsWith(u"Personel: %1\r\n"_s.arg(Number(7))) && error.contains(u"Disk dolu"))
         << error.toStdString();

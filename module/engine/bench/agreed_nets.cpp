@@ -1,4 +1,4 @@
-// Gross wages of agreed nets, beside the engine alone.
+// Measures the search for the gross wage of an agreed net wage and, for comparison, a single calculation.
 
 #include <benchmark/benchmark.h>
 

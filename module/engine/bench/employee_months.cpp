@@ -1,5 +1,5 @@
-// Employee-months from gross to net, beside reading the same rows and writing the same totals with the engine below
-// the queries alone.
+// Measures the calculation of employee months from gross to net. For comparison, the same rows are also read and summed
+// by the database alone.
 
 #include <benchmark/benchmark.h>
 
@@ -42,7 +42,7 @@ void SetCompanySizes(benchmark::internal::Benchmark* benchmark) {
     benchmark->Unit(benchmark::kMillisecond)->Iterations(1);
 }
 
-// A run reads once what is the same for all employees; a window reads it each time.
+// A run over many employees reads the data that they share once; a window reads it each time.
 void CalculateMonth(benchmark::State& state, bool asARun) {
     const int employees = int(state.range(0));
     const auto month = CreateCompany(employees, int(state.range(1)));
@@ -81,7 +81,8 @@ void SumTheMonthByEmployee(benchmark::State& state) {
 }
 BENCHMARK(SumTheMonthByEmployee)->Apply(SetCompanySizes);
 
-// With FARKISLEMISICILNOKONTROL the lines of a difference join the personnel file and the latest entry.
+// With the setting FARKISLEMISICILNOKONTROL, reading the lines of a difference joins the personnel file and the latest
+// entry.
 void JoinFileAndLatestEntry(benchmark::State& state) {
     const int employees = int(state.range(0));
     const auto month = CreateCompany(employees, 0);

@@ -21,7 +21,7 @@ enum class Payroll { Normal, Difference, DifferenceOfLatestEntry };
 struct MonthColumn {
     const char* normal;
     const char* difference = normal;
-    const char* latestEntry = difference;  // when the employee is followed by his latest entry
+    const char* latestEntry = difference;  // in a difference payroll that follows the employee into his latest company
 };
 constexpr MonthColumn MonthColumns[] = {
 #define MONTH(field, ...) {__VA_ARGS__},
@@ -32,7 +32,7 @@ constexpr const char* ItemColumns[] = {
 #include "module/engine/calculation/brut2net_columns.inc"
 };
 
-// Columns are written with ISNULL(…) and SIFRECOZ(…); the database spells them its own way. SIFRECOZ reads a
+// Writes the functions ISNULL(…) and SIFRECOZ(…) in `columns` as the current database spells them. SIFRECOZ reads a
 // protected amount.
 QString SpellForDatabase(QString columns) {
     columns.replace(u"{OZ}"_s, IsSqlServer() ? u"OZ."_s : QString());
@@ -55,7 +55,7 @@ QString SpellForDatabase(QString columns) {
     return text;
 }
 
-// The month that is read, which need not be the company's current one.
+// The employee-month to read: that of `period`, or else the company's current month.
 EmployeeMonth MonthOf(const TDataSet& Sirket, const Brut2NetPeriod& period) {
     CompanyMonth month = CompanyMonth::Current(Sirket);
     if (period.Fark)
@@ -65,7 +65,7 @@ EmployeeMonth MonthOf(const TDataSet& Sirket, const Brut2NetPeriod& period) {
     return month.Employee(period.SicilNo);
 }
 
-// " and a.isyeri = b.isyeri and …" over the given columns.
+// Returns " and a.isyeri = b.isyeri and …" for the given columns.
 QString JoinCondition(const QString& a, const QString& b, std::initializer_list<const char*> columns) {
     QString text;
     for (const char* column : columns)
@@ -73,7 +73,7 @@ QString JoinCondition(const QString& a, const QString& b, std::initializer_list<
     return text;
 }
 
-// The employee-month's line with its item.
+// Joins a payroll line to its employee-month and to its item in HESAPDET.
 QString ItemJoinCondition(const QString& month, const QString& line) {
     return JoinCondition(month, line, {"isyeri", "sicilno", "yil", "ay", "ayici"}) +
            JoinCondition(u"hesapdet"_s, month, {"isyeri", "yil", "ay", "ayici", "hesapkodu"}) +
@@ -90,7 +90,7 @@ QString WorkingDaysJoinSql(const QString& month) {
         Raw(month));
 }
 
-// Exemption items with a ratio come summed, from a statement of their own.
+// Leaves out exemption items with a ratio, since BuildFarkExemptionSumSQL sums them.
 QString WithoutSummedExemptionsCondition() {
     return u" and (("_s + GetIsNullFunc() + u"(hesapdet.fyedek2,0) = 0 and hesapdet.tip=4)or hesapdet.tip<>4)"_s;
 }
@@ -118,7 +118,7 @@ void Read(const TField& column, char& letter, char empty) {
     letter = text.isEmpty() ? empty : text.front().toLatin1();
 }
 
-// `netToGross` keeps 30 working days for wages that are not monthly.
+// With `netToGross`, a wage that isn't monthly always counts 30 working days.
 Brut2NetMasR FillBrut2NetMasR(const TDataSet& row, const YearMonth& m, bool netToGross, double companyDailyHours) {
     Brut2NetMasR mas;
     int place = 0;
@@ -131,7 +131,7 @@ Brut2NetMasR FillBrut2NetMasR(const TDataSet& row, const YearMonth& m, bool netT
     mas.GS = GetDailyHours(mas.GS, companyDailyHours);
     mas.YabanciOzel = KUL_NUMERIC_4.AsFloat() == -1 && mas.ssk_durum == 'Y' && m == YearMonth{2003, 8};
     if (!GetSetting_AYCALGUN() || (netToGross && mas.ucret_nevi != 'A')) mas.CalismaGunu = 30;
-    // A remission from which the employee is excluded doesn't apply to him.
+    // An employee may be excluded from a remission (premium or tax that the state waives).
     if (IsYes(C_YEDEK1)) mas.K6111GM10_TERKIN = false;
     if (IsYes(K4447_GM19_TERKIN_HARIC)) mas.K4447GM19_TERKIN = false;
     if (mas.K4447M30_DAHIL) mas.K4447M30_TERKIN = false;
@@ -184,7 +184,8 @@ QString MonthSql(const EmployeeMonth& m) {
                Raw(JoinCondition(u"sicilek"_s, u"sicilay"_s, {"isyeri", "sicilno"})));
 }
 
-// The month `a` with what it has paid, and `b` with what the year has gathered by now.
+// Selects the past month as `a`, together with the totals that it paid, and the employee's current month as `b`, which
+// has the year's sums so far.
 QString DifferenceSql(const EmployeeMonth& m, YearMonth current) {
     const bool latestEntry = GetSetting_FARKISLEMISICILNOKONTROL();
     const QString now =
@@ -206,7 +207,7 @@ QString DifferenceSql(const EmployeeMonth& m, YearMonth current) {
                Raw(JoinCondition(u"puan"_s, u"a"_s, {"isyeri", "sicilno", "yil", "ay", "ayici"})));
 }
 
-// What the month has paid on each item, also as a difference that is settled.
+// Sums what the month has paid for each item, including what settled difference payrolls have paid for it.
 QString PaidAmountsSql(const EmployeeMonth& m) {
     const auto of = [&m](const char* value, const char* table) {
         return Sql(u"SELECT SICILNO, TIP, SIRA_NO, TUTAR, %1 DEGER FROM %2 WHERE %3", Raw(QLatin1StringView(value)),
@@ -224,7 +225,7 @@ void ReadLines(Brut2NetInputs& inputs, const EmployeeMonth& m, bool fark) {
              m.employee, Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM %1 WHERE %2 ORDER BY TIP, SIRA_NO",
                              Raw(fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), m.Condition()))) {
         const auto found = items->find(ItemKey::OfRow(row));
-        // Lines that another wage code has left behind are not paid.
+        // Lines left over from another wage code are not paid.
         if (found == items->end()) continue;
         Brut2NetTraR& line = inputs.lines.emplace_back(found->second);
         line.tutar = Amount(row, u"TUTAR");
@@ -234,7 +235,7 @@ void ReadLines(Brut2NetInputs& inputs, const EmployeeMonth& m, bool fark) {
     }
 }
 
-// Gives each line what `select` has of its item.
+// Calls `apply` for each payroll line with the row that has the same item.
 template <class Apply>
 void ForEachLineWithRow(Brut2NetInputs& inputs, const RowsOf& rows, Apply apply) {
     for (const TXQuery& row : rows)
@@ -249,7 +250,7 @@ std::unique_ptr<TPuantajHesap> CreateCalculator(const YearMonth& m, bool fark) {
 
 bool HasExemption(const Brut2NetTraR& line) { return line.gv_muaf > 0 || line.MuafOran > 0; }
 
-// A monthly exemption has been used by what the month's closed parts paid on its item.
+// Reads what the month's closed parts paid for each item, since they have used up that much of its monthly exemption.
 void ReadPaidByEarlierParts(const TDataSet& Sirket, const EmployeeMonth& m, Brut2NetInputs& inputs) {
     const int parts = CountClosedParts(m, Sirket);
     if (m.part > 0 || parts == 0 || std::ranges::none_of(inputs.lines, HasExemption)) return;
@@ -262,7 +263,7 @@ void ReadPaidByEarlierParts(const TDataSet& Sirket, const EmployeeMonth& m, Brut
     });
 }
 
-// Most companies have none; a run over their employees asks once.
+// Whether any item has a summed exemption. Few companies have one, so a run over many employees reads this only once.
 bool HasSummedExemptions(const EmployeeMonth& m) {
     const QString sql =
         Sql(u"select tip from hesapdet where isyeri = %1 and yil = %2 and ay = %3 and ayici = 0 and tip = 4 and "

@@ -5,14 +5,14 @@
 
 class TDataSet;
 
-// Of a month that is paid in parts. Of the company's current month those count that its row names: one that is just
-// being closed stands beside them already.
+// Returns how many parts of the month are closed. For the company's current month `Sirket` tells it, because a part
+// that is just being closed has its rows already but doesn't count yet.
 int CountClosedParts(const CompanyMonth& month, const TDataSet& Sirket);
 
-// Which employee-month the inputs are read for.
+// The employee-month whose inputs are read.
 struct Brut2NetPeriod {
     QString SicilNo;
-    // Replace the company's current month when both are above 0.
+    // `Yil` and `Ay` replace the company's current month when both are above 0.
     int Yil = 0;
     int Ay = 0;
     bool Fark = false;
@@ -20,17 +20,21 @@ struct Brut2NetPeriod {
     int FarkAy = 0;
 };
 
-// The private-insurance exemptions, summed by their ratio; the lines leave them out.
+// Returns the SELECT that sums the private-insurance exemptions by their ratio. LoadBrut2NetInputs loads these sums
+// instead of the single lines.
 QString BuildFarkExemptionSumSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period);
 
-// False when the employee-month has no lines. `NetToGross` is the search's own way of counting working days.
+// Returns false when the employee-month has no lines to calculate. With `NetToGross`, a wage that isn't monthly always
+// counts 30 working days.
 bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Brut2NetPeriod& Period,
                         bool NetToGross = false);
-// A past month as it was, without the summed exemptions: what a difference payroll's formulas look at.
+// Loads a past month as it was paid, without the summed exemptions, for the formulas of a difference payroll.
 bool LoadFarkBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const QString& SicilNo, int Yil, int Ay);
-// What stood in the employee's current month before its first part was closed. False when he had no closed part.
+// Sets the carried sums in `Mas` back to what they were before the first part of the current month was closed. Returns
+// false when the employee has no closed part.
 bool RestoreStartOfMonth(Brut2NetMasR& Mas, const TDataSet& Sirket, const QString& SicilNo);
-// A table of what has been declared for his month: its payroll and the differences that are settled.
+// Returns the table `puan` for a FROM clause: the totals that were declared for the employee's month, by its own
+// payroll and by settled difference payrolls.
 Raw DeclaredTotalsSql(const EmployeeMonth& month);
-// What the two months before carried into this one under the premium ceiling.
+// Reads the earnings above the premium ceiling that the two months before have carried over to this month.
 void LoadSarkanAmounts(Brut2NetMasR& Mas, const TDataSet& Sirket, const Brut2NetPeriod& Period);

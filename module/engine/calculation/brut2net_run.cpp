@@ -37,7 +37,7 @@ void Brut2NetRun::Run() {
         hesap_ = std::make_unique<TFarkPuantajHesap>(farkYil_, farkAy_);
     else
         hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
-    // The parts are those of the current month, not of the one that a difference is for.
+    // `closedPartCount_` is that of the current month, not of the past month that a difference payroll corrects.
     const int part = R.Fark ? 0 : closedPartCount_;
     sicilKanun_ = hesap_->SicilKanun(isyeri_, R.SicilNo, part);
     if (!R.Inputs && !LoadInputs()) {
@@ -85,7 +85,8 @@ void Brut2NetRun::ReadPeriod() {
 }
 
 void Brut2NetRun::ReadEmployeeMonths() {
-    // Another month goes by its own main row: the flags may have changed since, and a leaver has no row today.
+    // For a month other than the company's current one, read that month's own row: the flags may have changed since
+    // then, and an employee who has left has no row in the current month.
     const bool isCompanyMonth = yil_ == Count(*P.Sirket, u"SIMDIKIYIL") && ay_ == Count(*P.Sirket, u"SIMDIKIAY");
     const int currentPart = isCompanyMonth ? Count(*P.Sirket, u"KACAYICI") : 0;
     const auto read = [&](int year, int month, int part) {
@@ -103,7 +104,8 @@ void Brut2NetRun::ReadEmployeeMonths() {
         }
         return !months.IsEmpty();
     };
-    // Who has left since is paid a difference by what held for him then.
+    // An employee who has left since then has no current row, so his difference payroll uses the flags of the past
+    // month.
     if (!read(yil_, ay_, currentPart) && R.Fark) read(farkYil_, farkAy_, 0);
 }
 
@@ -132,11 +134,12 @@ void Brut2NetRun::CheckParameters() const {
 
 void Brut2NetRun::CheckInputs() const {
     if (Mas.GS <= 0) Refuse(u"günlük çalışma saati girilmemiş. 1 numaralı programda giriniz."_s);
-    // A difference payroll has the change of the wage there, and a wage may fall.
+    // In a difference payroll `Ucreti` is the change of the wage, which may be negative.
     if (!R.Fark && Mas.Ucreti < 0) Refuse(u"ücreti eksi olamaz. 206 numaralı programda düzeltiniz."_s);
 }
 
-// Without lines there is nothing to calculate; lines that can't be read would be a month without pay.
+// An employee without payroll lines has nothing to calculate. Throws when he has lines with amounts that couldn't be
+// loaded, since he would get no pay.
 void Brut2NetRun::RefuseUnreadableLines() const {
     TXQuery lines(nullptr);
     if (lines.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT TIP FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 "
@@ -153,7 +156,7 @@ bool Brut2NetRun::LoadInputs() {
         {.SicilNo = R.SicilNo, .Yil = R.Yil, .Ay = R.Ay, .Fark = R.Fark, .FarkYil = farkYil_, .FarkAy = farkAy_});
 }
 
-// The card has the latest employment alone.
+// The card holds only the latest employment, so for a month before its entry the earlier employments are read.
 bool Brut2NetRun::LeavesInMonth() const {
     const CompanyMonth month{{farkYil_, farkAy_}, isyeri_};
     return Mas.giristar > month.LastDay() ? Employments::Of(month.Employee(R.SicilNo)).EndIn(month)

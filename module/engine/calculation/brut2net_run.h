@@ -5,20 +5,20 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 
-// What a calculation asks about the employee-month itself.
+// Columns of an employee-month's row in SICILAY that a calculation needs besides its inputs.
 struct MonthFlags {
     MonthFlags() = default;
     explicit MonthFlags(const TDataSet& Sicilay);
 
-    bool hasEmployerUnemploymentIncentive = false;  // SSK_ISZ_ISVR_TESVIK
-    bool hasAgreedNet = false;                      // NETTENGIT
-    bool isMinimumWageEarner = false;               // ASGARI_UCRETLI
-    bool hasMinimumWageExemption = false;           // S_YEDEK2
-    double remissionDays = 0;                       // K4447_GM26_HESAPLANAN_GUN
+    bool hasEmployerUnemploymentIncentive = false;
+    bool hasAgreedNet = false;
+    bool isMinimumWageEarner = false;
+    bool hasMinimumWageExemption = false;
+    double remissionDays = 0;  // for the remission of law 4447, provisional article 26
 };
 
-// One calculation from gross to net: what its stages share. Each stage is a method in a file of its own; their order
-// is that of Run().
+// One calculation from gross to net, with the data that its stages share. Run() calls the stages in their order; each
+// stage is in a file of its own.
 class Brut2NetRun {
 public:
     Brut2NetRun(puantaj_record& Pj, const PayrollParameters& P, const Brut2NetRequest& Request);
@@ -46,7 +46,7 @@ private:
     void RoundAndLimitDays();
     void LimitToThirtyDays();
 
-    // premium_stage.cpp
+    // These are in premium_stage.cpp.
     void AddCarriedExcess();
     void CalculatePremiums();
     void CalculateLeavePartOfWorkerBase();
@@ -59,7 +59,7 @@ private:
     void CalculateMiningBases();
     void SplitDaysOfAugust2003();
 
-    // tax_stage.cpp
+    // These are in tax_stage.cpp.
     void ApplyFlightCrewStampTaxExemption();
     void CalculateIncomeTax();
     void CalculateMinimumWageExemption();
@@ -69,7 +69,7 @@ private:
     void CalculateNetPay();
     void CalculateAllowance();
 
-    // remission_stage.cpp
+    // These are in remission_stage.cpp.
     void CalculateRemissions();
     void AdjustNetPay();
     void RoundNetPay();
@@ -88,31 +88,32 @@ private:
     Brut2NetInputs& inputs_;
     Brut2NetMasR& Mas;
 
-    int yil_ = 0;  // the company's current month, or what the caller put in its place
+    int yil_ = 0;  // the company's current month, or the one that the request names instead
     int ay_ = 0;
-    int farkYil_ = 0;  // the month that is calculated
+    int farkYil_ = 0;  // the month to calculate; in a difference payroll a past one
     int farkAy_ = 0;
-    int closedPartCount_ = 0;  // of the company's month
+    int closedPartCount_ = 0;  // in the month `ay_`; 0 when the request ignores them
     QString isyeri_;
     QString sicilKanun_;
-    MonthFlags lastClosedPart_;  // of the open part
-    MonthFlags openPart_;        // of the month itself
+    MonthFlags
+        lastClosedPart_;   // the same as `openPart_` if no part is closed, or in a month other than the current one
+    MonthFlags openPart_;  // the row with AYICI 0: the month without its closed parts
     std::unique_ptr<TPuantajHesap> hesap_;
     bool k5510M80_ = false;
     char yuvBoAl_ = 'A';
     bool raporlu_ = false;
 
-    double BrutGVMatrahi = 0;       // liable to income tax after exemptions, research included
-    double BrutArgeGVMatrahi = 0;   // the same of research items
-    double IzinGVMatrahi = 0;       // liable leave pay of other items
-    double KesintiGVMuaf = 0;       // deductions that are not liable
-    double ArgeSSKMatrahi = 0;      // research premium base of working days
-    double IzinSSKMatrahi = 0;      // premium base of leave of other items
-    double BrutArgeSSKMatrahi = 0;  // research part of the insurable wage
+    double BrutGVMatrahi = 0;       // pay subject to income tax, after exemptions, including research pay
+    double BrutArgeGVMatrahi = 0;   // the research pay in BrutGVMatrahi
+    double IzinGVMatrahi = 0;       // leave pay subject to income tax, without research items
+    double KesintiGVMuaf = 0;       // deductions that lower the income-tax base
+    double ArgeSSKMatrahi = 0;      // premium base of research pay for days other than leave
+    double IzinSSKMatrahi = 0;      // premium base of leave pay, without research items
+    double BrutArgeSSKMatrahi = 0;  // research part of the wage that bears premiums
     double untaxedMiningPay_ = 0;
-    double untaxedMiningShare_ = 0;  // of the premium base, before its ceiling
+    double untaxedMiningShare_ = 0;  // `untaxedMiningPay_` as a share of the premium base before the ceiling
 
-    double taban_ = 0;  // premium floor and ceiling of 30 days, and of this employee-month
+    double taban_ = 0;  // premium floor for 30 days, like `monthCeiling_`; `tavan_` is this employee-month's ceiling
     double monthCeiling_ = 0;
     double tavan_ = 0;
 };

@@ -15,7 +15,7 @@ double GetYearlyInsuranceExemptionLimit(TXQuery& query, const QString& Isyeri) {
         const double exempt = Amount(query, u"MUAFASUCRET");
         const double base = exempt != 0 ? exempt : Amount(query, u"ASG_UCRET");
         const int month = Count(query, u"AY");
-        // The months to come count like the current one.
+        // The current month's amount also stands for each month to come.
         limit += base * (month == Count(query, u"SIMDIKIAY") ? 13 - month : 1);
     }
     return limit;

@@ -1,4 +1,4 @@
-// What each payroll line adds to earnings, days and bases, and the thirty-day month.
+// Adds each payroll line to the month's earnings, days and bases, and limits the month to thirty days.
 
 #include <algorithm>
 
@@ -11,7 +11,8 @@
 #include "platform/runtime/rounding.h"
 
 void Brut2NetRun::AddUpLines() {
-    // Amounts grossed up from carried net amounts enter the premium base as one line.
+    // Allowances for private insurance (`Sbrut`) share one exemption from premiums, so they enter the premium base as
+    // one line.
     const Brut2NetTraR insuranceAllowance = BuildCarriedGrossLine(inputs_);
     bool isInsuranceAdded = false;
     for (Brut2NetTraR& line : inputs_.lines) {
@@ -75,7 +76,8 @@ void Brut2NetRun::AddPayLine(Brut2NetTraR& line) {
         Pj.itibari = true;
         Pj.Arge = false;
     } else if (research && !Pj.itibari && (line.tutar != 0 || (R.Fark && Mas.DEV_MADEN_MAT != 0))) {
-        // A month that is paid a difference stays one of research, whatever the difference is for.
+        // In a difference payroll, a month with research pay stays a research month even when this line is owed
+        // nothing.
         Pj.Arge = true;
     }
     if (line.nakdi) {
@@ -121,7 +123,8 @@ double Brut2NetRun::AddToIncomeTaxBase(Brut2NetTraR& line) {
             case 'K': line.deger = Mas.GV_YUKSEK_COCUK; break;
         }
     }
-    // On a copy: the same inputs may be calculated again, and the limit must not shrink each time.
+    // Change only a copy of the line: the same inputs may be calculated again, and the exemption limit must not shrink
+    // each time.
     Brut2NetTraR exemption = line;
     if (line.carpan == 'C' && Mas.GV_COCUK_ADEDI == 0 && Mas.cocuk_adedi == 1) exemption.gv_muaf /= 2;
     if (line.carpan == 'V' && !Mas.GV_AILE) exemption.gv_muaf = 0;
@@ -156,7 +159,8 @@ void Brut2NetRun::AddDays(const Brut2NetTraR& line, double days, double exempt) 
     if (line.ssk_gun == 'I') {
         Pj.ssk_izin_gun += days;
         Pj.toplam_izin_gun += days;
-        // The rate is that of research on site; in a technology zone all of it is exempt, whatever was typed.
+        // For research on site, leave pay counts here only without an exemption ratio. In a technology zone the ratio
+        // is ignored.
         if (line.gv && line.Maden != 'A' && (!Mas.YERINDE_ARGE || Mas.ARGE_MUAF_ORAN == 0))
             IzinGVMatrahi += line.tutar - exempt;
         return;
@@ -209,7 +213,8 @@ void Brut2NetRun::RoundAndLimitDays() {
     Pj.UzakArgeGun = std::min({Pj.UzakArgeGun, Pj.maden_gun, Pj.UzakCalismaGun});
 }
 
-// Every month has thirty premium days, a February worked whole too; earlier parts of the month have taken theirs.
+// A month has at most thirty premium days, and a February worked in full has thirty, too. Days that earlier parts of
+// the month have paid count towards them.
 void Brut2NetRun::LimitToThirtyDays() {
     Pj.toplam_izin_gun = Pj.ssk_izin_gun + Mas.Dev_izin_gun;
     if (Pj.toplam_izin_gun > 30) Pj.ssk_izin_gun = 30 - Mas.Dev_izin_gun;

@@ -10,7 +10,8 @@
 
 namespace {
 
-// The children that a line of a children's kind is about: all of them, and those counted for each exemption.
+// How many children the employee has of the group that an allowance is paid for, such as those in primary school: all
+// of them, and those that count for each exemption.
 struct Children {
     int all;
     int forPremium;
@@ -55,8 +56,8 @@ double TSSKMuafiyet::ExemptionMultiplier() const {
     return IsExemptPerUnit() ? CountExemptUnits(PuantajTra) : 1;
 }
 
-// Of each day or piece. The setting lists the allowances that are paid once for the family, whatever the line's value
-// is.
+// Whether the exemption holds for each day or piece of the line's value. The setting AILEYARDIM lists allowances that
+// are paid once for the family, so their exemption doesn't depend on the value.
 bool TSSKMuafiyet::IsExemptPerUnit() const {
     if (!u"AGMSU"_s.contains(QLatin1Char(PuantajTra.carpan))) return false;
     if (PuantajTra.tip != ::Allowance || !MirvalenFlag("AILEYARDIM")) return true;
@@ -88,8 +89,8 @@ double TSSKMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
 
 double TGelirVergisiMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
     CocukMuafTutar = 0;
-    // A difference has what the month's own payroll left of the exemption, and each part what those before it left of
-    // a monthly one.
+    // A difference payroll can use only what the month's own payroll has left of the exemption. In the same way, a part
+    // of a month gets only what earlier parts have left of a monthly exemption.
     const double used = PuantajTra.Etutar + (PuantajTra.GVMuafDegerCarp ? 0 : PuantajTra.paidByEarlierParts);
     const double exempt = ZeroIfNegative(PuantajTra.gv_muaf - used);
     if (PuantajTra.tutar > exempt) return exempt;

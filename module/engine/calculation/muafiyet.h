@@ -4,18 +4,18 @@
 
 class TDataSet;
 
-// What the exemption of a day or a piece is multiplied by. Pieces that a difference pays come on top of its month's;
-// days that it pays by the raise are those of the month.
+// Returns by how many days or pieces an exemption per day or piece is multiplied. A difference payroll adds its pieces
+// to those that the month has paid, but its days are the same days, paid again for the raise.
 double CountExemptUnits(const Brut2NetTraR& line);
 
-// The part of one payroll line that is exempt from the premium or from income tax: allowances for children, family
-// and schooling, and payments measured in minimum wages.
+// Calculates which part of a payroll line is exempt from premiums or from income tax, as allowances for children and
+// family are.
 class TMuafiyet {
 public:
     TMuafiyet(const Brut2NetMasR& mas, const Brut2NetTraR& line) : PuantajMaster(mas), PuantajTra(line) {}
     virtual ~TMuafiyet() = default;
 
-    // CocukMuafTutar receives what of it is an exemption for children.
+    // Returns the exempt amount. `CocukMuafTutar` receives the part of it that is exempt for children.
     virtual double DoGetMuafiyetTutar(double& CocukMuafTutar) const = 0;
     // How many of the children have an exempt allowance.
     virtual int DoGetMuafCocukSayisi(int children, int entitled) const;

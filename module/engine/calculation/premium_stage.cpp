@@ -10,7 +10,7 @@
 #include "module/engine/calculation/premium_steps.h"
 #include "platform/runtime/rounding.h"
 
-// What the two months before couldn't fit under their ceiling asks for room in this one.
+// Adds earnings that exceeded the premium ceiling of the two months before to this month's premium base.
 void Brut2NetRun::AddCarriedExcess() {
     if (k5510M80_ && Pj.ssk_isci_mat_hes > 0 && !Mas.DoNotUseSarkanValues) {
         TK5510M80::DoUpdatePJWithPrevious2MonthsSarkanAmounts(Pj, Mas);
@@ -140,7 +140,7 @@ void Brut2NetRun::SplitWageAndBonus() {
 void Brut2NetRun::CalculateFloorDifference() {
     const double wages = Pj.ssk_isci_mat_hes + Mas.dev_normal_mat + Mas.dev_izin_mat + Pj.Kisa_Calisma_Fark -
                          (Pj.ssk_isci_ikramiye_hes + Mas.DEV_SSK_ISC_IKRAMIYE);
-    const double floor = Mas.ssk_durum == 'C' ? 0 : taban_ / 30 * Pj.isci_gun;  // none for apprentices
+    const double floor = Mas.ssk_durum == 'C' ? 0 : taban_ / 30 * Pj.isci_gun;  // apprentices have no floor
     Pj.ssk_isci_taban_fark = RoundHalfAway(floor, 2) > RoundHalfAway(wages, 2) ? floor - wages : 0;
 }
 
@@ -188,7 +188,7 @@ void Brut2NetRun::CalculateMiningBases() {
         TK5510M80::DoCalculateAyIciDahilDigerHesTavanFazlasi(Pj, Mas, tavan_, employerTolerance);
 }
 
-// Foreign employees came under the invalidity branch on 6 August 2003: the month falls into 5 and 25 days.
+// Foreign employees have paid invalidity premiums since 6 August 2003, so that month is split into 5 and 25 days.
 void Brut2NetRun::SplitDaysOfAugust2003() {
     int first = 5;
     int second = 25;

@@ -21,7 +21,7 @@ struct BranchRate {
     double employer = 0;
 };
 
-// Rates and switches of a month that its premiums are made of.
+// The rates and rules by which the premiums of a month are calculated.
 struct PremiumMonth {
     PremiumMonth(const Brut2NetMasR& mas, const PayrollParameters& parameters, int year, int month, bool incentive)
         : Mas(mas),
@@ -50,11 +50,11 @@ struct PremiumMonth {
 
     const Brut2NetMasR& Mas;
     const PayrollParameters& P;
-    bool since2011;               // apprentices are insured by document kind, and against accidents, from March 2011
-    bool hasUnemploymentPremium;  // from June 2000
+    bool since2011;               // from March 2011, when the rules for insuring apprentices changed
+    bool hasUnemploymentPremium;  // unemployment premiums exist since June 2000
     bool isApprenticeInsured;
-    bool hasOnlySicknessPremium;   // document kind 21
-    double employerRateReduction;  // points off the employer's unemployment premium
+    bool hasOnlySicknessPremium;   // normal insurance status with document kind 21
+    double employerRateReduction;  // taken off the employer's unemployment rate, in percentage points
 
 private:
     double ReadEmployerReduction() const {
@@ -123,7 +123,8 @@ void SetPremiumRates(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollP
 
 namespace {
 
-// Both parties' premium of a branch; the employer pays what the worker's rounded part leaves.
+// The worker's and the employer's premium of an insurance branch. The worker's is rounded, and the employer pays the
+// rest of the total.
 struct BranchPremium {
     double worker;
     double employer;
@@ -148,7 +149,7 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
     const double leaveRate = TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(Pj, K5510M80);
     const double accidentBase = TPuantajHesap::DoGetIsKazalariMatrahi(employerBase, employerLeave, K5510M80);
 
-    // Foreign employees were free of the invalidity branch until 5 August 2003.
+    // Foreign employees paid no invalidity premium until 5 August 2003.
     const BranchRate invalidity = month.InvalidityRate();
     const auto shareBefore = [&Mas](double first, double second) {
         return Mas.YabanciOzel && first + second != 0 ? first / (first + second) : 0;
@@ -196,7 +197,7 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
     }
     if (Mas.ssk_durum != 'C' || month.since2011) Pj.iskaz_isvr = accidentBase * Pj.iskaz_oran / 100;
 
-    // Rates of the company's own: 0 stands for none, as it does in the total.
+    // Invalidity rates of the company itself. 0 means that it has none, as in SetPremiumRates.
     const double ownInvalidity = Amount(*P.Sirket, u"MALULORAN");
     const double miningInvalidity = Amount(*P.Sirket, u"MADENMALULORAN");
     if (Pj.itibari && ownInvalidity != 0)
@@ -243,7 +244,8 @@ double AddLineIncomeTaxExemption(puantaj_record& Pj, const Brut2NetMasR& Mas, co
     double forChildren = 0;
     double exempt = 0;
     if (line.GVMuafDegerCarp) {
-        // The limit is that of a day or a child: who gets less than that has no more than his amount exempt.
+        // The limit holds for each day, piece or child, so it is multiplied by their number. When less than that was
+        // paid, only the paid amount is exempt.
         Brut2NetTraR whole = line;
         whole.gv_muaf *= std::fabs(CountExemptUnits(line));
         exempt = std::max(TGelirVergisiMuafiyet(Mas, whole).DoGetMuafiyetTutar(forChildren), -whole.gv_muaf);
@@ -294,7 +296,7 @@ void ApplyRndStep(puantaj_record& Pj, const Brut2NetMasR& Mas, const RndBases& B
 }
 
 bool IsAllowancePeriod(int Yil, int Ay, const TDataSet& Glob) {
-    // The exemption of the minimum wage has taken its place.
+    // The minimum wage's tax exemption has replaced the living allowance.
     if (IsYes(Glob, u"ASGUCRGV_MUAF")) return false;
     const int since = Count(Glob, u"OZIND_MAHSUP_YIL");
     return Yil > since || (Yil == since && Ay >= Count(Glob, u"OZIND_MAHSUP_AY"));

@@ -4,26 +4,27 @@
 
 #include "module/engine/calculation/calculate_brut2net.h"
 
-// Steps of the gross-to-net calculation that work on the month's record alone.
+// Steps of the gross-to-net calculation that don't need the state of a Brut2NetRun.
 
-// The worker's and employer's premium rates of the month by status, document kind and year.
+// Sets the worker's and the employer's premium rates for the month, by insurance status, document kind and year.
 void SetPremiumRates(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollParameters& P, int Yil, int Ay,
                      bool IssizlikTesvik, bool K5510M80);
-// Premiums by insurance branch and their totals.
+// Calculates the premiums of each insurance branch, and their totals.
 void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollParameters& P, int Yil, int Ay,
                                bool IssizlikTesvik, bool K5510M80);
 
-// The premium ceiling changed within the month.
+// Whether the premium ceiling changed within the month.
 bool IsSplitCeilingMonth(const PayrollParameters& P);
 void SplitCeilingMonthBases(puantaj_record& Pj, const Brut2NetInputs& Inputs, const PayrollParameters& P, bool Raporlu,
                             int Yil, int Ay);
 
-// Both add a line's part and return what of it is exempt.
+// The first adds a line to the worker's premium base, the second adds its income-tax exemption to the month's. Both
+// return the amount of the line that is exempt.
 double AddLineToWorkerBase(puantaj_record& Pj, const Brut2NetMasR& Mas, const Brut2NetTraR& line, const TDataSet& Glob,
                            double& IzinSSKMatrahi, double& ArgeSSKMatrahi);
 double AddLineIncomeTaxExemption(puantaj_record& Pj, const Brut2NetMasR& Mas, const Brut2NetTraR& line);
 
-// The lines that hold the gross of carried net amounts, as one.
+// Combines the allowances for private insurance (`Sbrut`) into one line with the exemption that they share.
 Brut2NetTraR BuildCarriedGrossLine(const Brut2NetInputs& Inputs);
 
 struct RndBases {
@@ -41,5 +42,5 @@ void ApplyRndStep(puantaj_record& Pj, const Brut2NetMasR& Mas, const RndBases& B
 void ApplyPrivateInsuranceExemption(puantaj_record& Pj, const Brut2NetInputs& Inputs, const PayrollParameters& P,
                                     const QString& SicilNo, std::vector<InsuranceExemption>* SigortaMuafList);
 
-// The living allowance replaced the refund from this month on.
+// Whether the living allowance, which replaced the tax refund, is paid in this month.
 bool IsAllowancePeriod(int Yil, int Ay, const TDataSet& Glob);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The premium that the employee himself pays for insurance of that ratio.
+// The private-insurance premium that is deducted from the employee's pay by a line with this exemption ratio.
 double DeductionWithRatio(const Brut2NetInputs& Inputs, double ratio) {
     double amount = 0;
     for (const Brut2NetTraR& line : Inputs.lines)

@@ -49,7 +49,7 @@ double TPuantajHesap::GelirVergisiHesapla(double GVMatrahi, double GVMatrahHesab
     };
     constexpr size_t last = 7;
 
-    if (MirvalenFlag("SUDAN")) GVMatrahi = 0;  // there each month is taxed from the first bracket
+    if (MirvalenFlag("SUDAN")) GVMatrahi = 0;  // in Sudan each month is taxed from the first bracket
     if (limit(0) == 0) return 0;
 
     size_t bracket = 0;
@@ -75,8 +75,8 @@ double TPuantajHesap::DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, dou
     if (!MirvalenFlag("GVDENSSKDUSME")) {
         if (Pj.Arge && !Mas.YERINDE_ARGE) {
             if (TArge::DoGetIsFullTimeArge(Pj, Mas)) earnings -= IzinGVMatrahi;
-            // A bonus for research is no part of its premium base, but its premium is taken off what is exempt. Any
-            // other bonus bears its part of the premium, above the ceiling too.
+            // A research bonus isn't part of the research premium base, but the premium on it is deducted from exempt
+            // pay. Any other bonus bears its own part of the premium, even above the ceiling.
             const bool hasResearchBonus = BrutArgeGVMatrahi > ArgeSSKMatrahi;
             const double researchShare =
                 Pj.tavdan && hasResearchBonus ? TArge::DoCalculateArgeCalismaOraniByGun(Pj, Mas)
@@ -88,7 +88,8 @@ double TPuantajHesap::DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, dou
         } else {
             earnings -= Pj.ssk_isci;
         }
-        // The mine's base has its share of bonuses and overtime too, whose premium is taken off what is taxed of them.
+        // Adds back the premium on untaxed pay for underground work. `maden_isci` also contains premiums on bonuses and
+        // overtime, which are rightly deducted from taxed pay, so the smaller amount is used.
         if (!Pj.itibari && !Pj.Arge && !Mas.YERINDE_ARGE)
             earnings += std::min(Pj.maden_isci, UntaxedMiningShare * Pj.ssk_isci);
     }
@@ -141,7 +142,7 @@ double DeductionDays(const puantaj_record& Pj) {
     return Pj.ssk_norm_gun + Pj.ssk_izin_gun - miningDays;
 }
 
-// The part of a monthly deduction that the employee-month is due: by month (A) or by days (G).
+// The share of a monthly tax deduction that the employee-month gets: by month (A) or by days (G).
 double ShareOfMonth(const puantaj_record& Pj, const PayrollParameters& P, const Brut2NetMasR& Mas,
                     double earlierDays = 0) {
     if (MirvalenFlag("GVINDIRIMILKDILIM") && Amount(*P.Gelir, u"DEGER1") < Pj.gv_mat_hes) return 0;
@@ -160,11 +161,12 @@ double TNormalPuantajHesap::OzelIndirim(const puantaj_record& Pj, const PayrollP
 
 double TNormalPuantajHesap::SakatlikIndirimi(const puantaj_record& Pj, const PayrollParameters& P,
                                              const Brut2NetMasR& Mas, int SimdikiAyIci, const QString& SicilNo) {
-    // What earlier parts of the month have used comes off below, so their days must count here.
+    // The deduction used by earlier parts of the month is subtracted below, so their days must count here.
     const double earlierDays = Mas.dev_normal_gun + Mas.Dev_izin_gun - (Pj.itibari || Pj.Arge ? 0 : Mas.dev_maden_gun);
     const double share = ShareOfMonth(Pj, P, Mas, SimdikiAyIci != 0 ? earlierDays : 0);
     const double specialDeduction = Amount(*P.Glob, u"OZEL_IND");
-    // While there is a special deduction, the degrees are multiples of it; afterwards amounts of their own.
+    // While the law has a special deduction, the amounts for the disability degrees are multiples of it. Without one
+    // they are amounts themselves.
     const double unit = specialDeduction != 0 ? specialDeduction * share : share;
     const std::array degrees = {Amount(*P.Glob, u"SAKAT1"), Amount(*P.Glob, u"SAKAT2"), Amount(*P.Glob, u"SAKAT3")};
     const std::array relatives = {Mas.DERECE1_YAKIN_SAYISI, Mas.DERECE2_YAKIN_SAYISI, Mas.DERECE3_YAKIN_SAYISI};
@@ -225,7 +227,7 @@ double TPuantajHesap::DoCalculateSSKTavanValue(const puantaj_record& Pj, const B
     if (days > 0) return (left + earlierBase) / 30 * (days + earlierDays) - earlierBase;
     if (earlierDays > 0) return std::max(0.0, monthCeiling / 30 * earlierDays - earlierBase);
 
-    // No days at all: an additional payment alone.
+    // Without any days, the month has only an additional payment.
     const bool closesWithoutDays = Text(KodPrm, u"VESMAR") == u"E" && !Raporlu;
     if (Pj.ssk_isci_mat_hes + earlierBase > monthCeiling)
         return closesWithoutDays ? 0 : std::max(0.0, monthCeiling - earlierBase);

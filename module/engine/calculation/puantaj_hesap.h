@@ -9,9 +9,9 @@
 class TXQuery;
 struct TTerkin;
 
-// The rules of a payroll month that hang on its year and month: cumulative bases, income tax, monthly deductions,
-// floor and ceiling, the exemption of the minimum wage, the living allowance. Made for one month, used for any
-// number of its employees.
+// Payroll rules that depend on the year and month: cumulative bases, income tax, monthly deductions, premium floor and
+// ceiling, the minimum wage's exemption, the living allowance. An object is made for one month and serves any number of
+// its employees.
 class TPuantajHesap {
 public:
     TPuantajHesap(int Yil, int Ay);
@@ -19,25 +19,26 @@ public:
 
     // --- Income tax ---
 
-    // The tax on GVMatrahHesabi when GVMatrahi has been taxed in the year already; unrounded.
+    // Returns the unrounded income tax on `GVMatrahHesabi` when the year has already taxed a base of `GVMatrahi`.
     static double GelirVergisiHesapla(double GVMatrahi, double GVMatrahHesabi, const TDataSet& Gelir);
     static double OranaGoreTutarBul(double Tutar, double Oran) { return Oran / 100 * Tutar; }
     static double TerkineGoreTutarHesapla(double Tutar, double TerkinOran) {
         return OranaGoreTutarBul(Tutar, TerkinOran);
     }
 
-    // What of the month's earnings is subject to income tax, after the worker's premium. The last value is the part of
-    // the premium base that was earned underground free of tax.
+    // Returns the month's earnings that are subject to income tax, after the worker's premium. `UntaxedMiningShare` is
+    // the share of the premium base that was earned underground free of tax.
     static double DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, double IzinGVMatrahi, const puantaj_record& Pj,
                                              const Brut2NetMasR& Mas, double SSKTavan, double ArgeSSKMatrahi,
                                              double IzinSSKMatrahi, double BrutArgeGVMatrahi, double BrutGVMatrahi,
                                              double UntaxedMiningShare);
-    // The income-tax base of the month; also the flight crew's exempt part.
+    // Returns the month's income-tax base. `UcusGVInd` receives the part of it that is exempt for flight crew.
     static double DoCalculateGVMatHes(const Brut2NetMasR& Mas, const puantaj_record& Pj, const TDataSet& Gelir,
                                       double UcusGorGvOran, double& UcusGVInd);
 
     virtual bool GetFarkHesapEnabled() const { return false; }
-    // Of the year up to and with this month. SicilAyOtr is the employee-month with what the year carries into it.
+    // These three return the year's sums, including this month. `SicilAyOtr` is the employee-month's row, which has the
+    // sums of the months before.
     virtual double KumuleGelirVergisiMatrahi(const puantaj_record& Pj, const TDataSet& SicilAyOtr) const = 0;
     virtual double KumASGUCRGelirVergisiMatrahi(const puantaj_record& Pj, const TDataSet& SicilAyOtr) const = 0;
     virtual double KumuleGelirVergisi(const puantaj_record& Pj, const TDataSet& SicilAyOtr) const = 0;
@@ -61,9 +62,10 @@ public:
                                      const QString& SicilNo, bool Fark);
     double AsgariUcretDVergiIndirimi(const PayrollParameters& P, double Matrah, int SimdikiAyIci,
                                      const QString& SicilNo, bool Fark);
-    // Whether an earlier part of the month used the exempt base already.
+    // Whether an earlier part of the month has already used the minimum wage's exempt base: that of stamp tax with
+    // `Damga`, otherwise that of income tax.
     bool AsgariUcretAyiciMatrah(const TDataSet& Sirket, int SimdikiAyIci, const QString& SicilNo, bool Damga);
-    // The income-tax exemption that the year's earlier months used.
+    // The part of the minimum wage's income-tax exemption that the year's earlier months have used.
     double ToplamAsgUcrIndirimi(const TDataSet& Sirket, const QString& SicilNo);
 
     // --- Minimum living allowance and refund ---
@@ -76,7 +78,7 @@ public:
     double Kanun5746AsgariGecimIndirimiHesapla(const QString& SicilNo, const puantaj_record& Pj,
                                                const PayrollParameters& P, const Brut2NetMasR& Mas, int SimdikiAyIci,
                                                const TTerkin& Kanun5746GvTerkin);
-    // Tops the net pay of a minimum-wage earner up to the first net minimum wage of the year.
+    // Returns the additional allowance that lifts a net pay to the year's first net minimum wage.
     virtual double IlaveAsgariGecimIndirimiHesapla(const QString& SicilNo, const puantaj_record& Pj,
                                                    const PayrollParameters& P, const Brut2NetMasR& Mas, int Yil, int Ay,
                                                    int AyIci, bool AsgariUcretli) = 0;
@@ -106,7 +108,7 @@ public:
     }
     static double IzinDahilAsgariUcretIsverenPrimi(const puantaj_record& Pj, const TDataSet& Glob);
     static double IzinHaricAsgariUcretIsverenPrimi(const puantaj_record& Pj, const TDataSet& Glob);
-    // Of the company's first month of the year.
+    // The minimum wage of the company's first month in the year.
     double YilinIlkAsgariUcretDegeri(const QString& Isyeri);
     // The rates are fractions: 0.14, not 14.
     double YilinIlkNetAsgariUcretDegeri(const QString& Isyeri, double SskOran, double GvOran, double DvOran);
@@ -137,8 +139,9 @@ public:
     }
 
 protected:
-    // The condition that picks, among the stored totals of the year, what counts as used before: other parts of
-    // the month in a normal payroll, the whole month in a difference payroll.
+    // Conditions for the stored totals whose exemptions count as used already. In a normal payroll these are the
+    // earlier parts of the month, or the earlier months of the year; in a difference payroll both mean the whole past
+    // month.
     virtual QString UsedInMonthCondition() const = 0;
     virtual QString UsedInYearCondition() const = 0;
     double SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo,
@@ -188,7 +191,8 @@ private:
                             double current, int lastMonth, int year);
 };
 
-// A difference (retroactive) payroll of a month that has been calculated before: nothing monthly is granted again.
+// A difference (retroactive) payroll of a month that has been calculated before. Monthly deductions and allowances
+// aren't granted again.
 class TFarkPuantajHesap : public TPuantajHesap {
 public:
     using TPuantajHesap::TPuantajHesap;

@@ -31,18 +31,19 @@ void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals) {
 #undef AMOUNT
 #undef COUNT
 #undef FLAG
-    // The totals count what the wage lacks up to the floor as wage.
+    // The stored totals count the difference up to the premium floor as wage, but the record counts it as bonus.
     Pj.ssk_isvr_ucret_hes -= Pj.ssk_isci_taban_fark;
     Pj.ssk_isvr_ikramiye_hes += Pj.ssk_isci_taban_fark;
     Pj.toplam_gun = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
     Pj.IadeTut = Pj.vi_mat;
-    // The savings fund has ended: the columns of its shares hold the tax due and the difference to it.
+    // The savings fund has ended, so the columns of its two shares now hold the income tax due for the year and the
+    // difference to it.
     if (IsVersionAtLeast502()) {
         Pj.olmali_gv_kum = std::exchange(Pj.tas_isci, 0);
         Pj.gv_fark_tut = std::exchange(Pj.tas_isvr, 0);
     }
     StoreSumsOfRemissions(Pj);
-    // The stamp tax's base stands for the earnings of research, which aren't stored.
+    // Research earnings aren't stored, so their stamp-tax base is used instead.
     if (!Pj.Arge) Pj.arge_brut = Pj.arge_dv_mat_hes;
 }
 

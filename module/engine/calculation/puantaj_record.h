@@ -17,17 +17,19 @@ struct puantaj_record {
 #undef COUNT
 #undef FLAG
 
-    // How many of each banknote and coin the net pay takes, the largest first.
+    // How many banknotes and coins of each value are needed to pay the net amount, the largest first.
     std::array<int, 21> paralar{};
 };
 
 // Reads a stored month back without calculating it; all zero when there is none.
 void LoadPuanTotals(puantaj_record& Pj, const QString& SicilNo, const QString& Isyeri, int AyIci, int Ay, int Yil);
-// From a row with columns of PUAN or FPUAN. What they don't keep stays as it is, as the detail of a calculation.
+// Reads the record from a row of PUAN or FPUAN. Details of a calculation that these tables don't store keep their
+// values.
 void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals);
-// Adds amounts and days as payslips print them, in whole cents; rates are taken over.
+// Adds the amounts and days of `month` to `sum`, each rounded to whole cents as payslips print it. Premium rates are
+// copied, not added.
 void AddInWholeCents(puantaj_record& sum, const puantaj_record& month);
 
-// Every amount, count and flag with its name, in the record's order: for scripts, reports and test cases.
+// Calls `visit` with the name and value of every amount, count and flag, in the record's order.
 void ForEachPuantajField(const puantaj_record& Pj,
                          const std::function<void(const char* name, const Variant& value)>& visit);

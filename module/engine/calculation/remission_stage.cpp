@@ -68,7 +68,7 @@ void Brut2NetRun::CalculateRemissions() {
     Pj.TK4447GM19_TERKIN_GUN = additional.Gun;
     Pj.K4447GM19_TERKIN_TUTAR = additional.Tutar;
     Pj.K4447GM19_TERKIN_ISZ_TUTAR = additional.Issizlik;
-    // Where the minimum wage is exempt from a tax, there is nothing left to remit of it.
+    // Where the minimum wage is exempt from a tax, none of that tax is left to be remitted.
     if (!lastClosedPart_.hasMinimumWageExemption && Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E")
         Pj.K4447GM19_GV_TERKIN_TUTAR = laws.Kanun4447GM19GVTerkinDegerleriniHesapla(firstRate).Tutar;
     if (!lastClosedPart_.hasMinimumWageExemption && Text(*P.Glob, u"ASGUCRDV_MUAF") != u"E")
@@ -106,8 +106,8 @@ void Brut2NetRun::AdjustNetPay() {
     }
 }
 
-// The net pay goes to whole units of the company's base; what is rounded away is carried from month to month until
-// it pays for rounding the other way.
+// Rounds the net pay to a multiple of the company's rounding unit. Amounts that were rounded away are carried from
+// month to month until they suffice to round the other way.
 void Brut2NetRun::RoundNetPay() {
     const double unit = Amount(*P.Sirket, u"YUVARLAMABAZI");
     if (unit == 0 || !Mas.yuvarlama || LeavesInMonth() || ClosesRoundingAtYearEnd()) return;
@@ -128,12 +128,13 @@ void Brut2NetRun::RoundNetPay() {
         Pj.yuv_borcu -= oppositeWay;
     }
     Pj.yuv_borcu = RoundAmount(Pj.yuv_borcu);
-    // What it adds to the net pay, or takes off it.
+    // The amount that rounding adds to the net pay; negative when it lowers it.
     Pj.yuv_miktari = RoundAmount(negative ? net - rounded : rounded - net);
     Pj.net_ucret = negative ? -rounded : rounded;
 }
 
-// Whoever leaves, and everybody at the year's end where the company wants it so, gets or gives what was carried.
+// Settles the carried rounding amount with the net pay of an employee who leaves, and at the year's end with
+// everybody's if the company has chosen that.
 void Brut2NetRun::SettleCarriedRounding() {
     if (!LeavesInMonth() && !ClosesRoundingAtYearEnd()) return;
     const double sign = yuvBoAl_ == 'A' ? 1 : -1;
@@ -142,8 +143,8 @@ void Brut2NetRun::SettleCarriedRounding() {
     Pj.yuv_borcu = 0;
 }
 
-// Carried premium bases cost the employee net pay; the part of them that was agreed as net is paid back. What they
-// cost is told by a calculation without them.
+// Earnings carried over from earlier months raise the premiums and so lower the net pay. Returns what must be paid back
+// for the share of them that was agreed as net. The loss is found by calculating the month without them.
 double Brut2NetRun::CalculateNetLostToCarriedEarnings() {
     if (Mas.DoNotUseSarkanValues) return 0;
     const double used = Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR + Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR;

@@ -134,7 +134,8 @@ const AutomationMembers& TKYKMGenelBilgiCOM::Members() const {
     return members;
 }
 
-// Two names cross over: stored formulas rely on them.
+// The property OzelSigortaBrutu reads the field `Sbrut`, and OzelSigortaSSKMuaf reads `OzelSigortaBrutu`. Stored
+// formulas rely on these names.
 const AutomationMembers& TKYKMDetayBilgiCOM::Members() const {
     static const AutomationMembers members =
         MembersOf<TKYKMDetayBilgiCOM>(u"IKYKMDetayBilgi"_s)

@@ -4,8 +4,8 @@
 #include "module/engine/calculation/brut2net_inputs.h"
 #include "module/engine/calculation/puantaj_record.h"
 
-// What the formulas of payroll items see of the employee-month: views of the calculation's own records. They show what
-// stands there at the moment and write nothing; the records must live longer.
+// Script objects through which the formulas of payroll items read the employee-month. They refer to the calculation's
+// own records, which must outlive them, and can't change these.
 
 constexpr QStringView PayrollTypeLibrary = u"ZelMir_5_0.tlb";
 constexpr QStringView PayrollLibraryId = u"{F6801932-B0B4-4D9D-843D-9C0C83163C1C}";
@@ -23,7 +23,7 @@ private:
     const Record* FData;
 };
 
-// The calculated month.
+// The calculated employee-month.
 class TPuantajBilgileriCOM : public RecordObject<puantaj_record> {
 public:
     TPuantajBilgileriCOM(const puantaj_record* Data, QString SicilNo);
@@ -36,7 +36,7 @@ private:
     QString FSicilNo;
 };
 
-// What it is calculated from.
+// The inputs from which the employee-month is calculated.
 class TKYKMGenelBilgiCOM : public RecordObject<Brut2NetMasR> {
 public:
     explicit TKYKMGenelBilgiCOM(const Brut2NetMasR* Data);

@@ -12,7 +12,7 @@ bool IsSplitCeilingMonth(const PayrollParameters& P) {
 
 namespace {
 
-// A value of the first and of the second part of the month.
+// A value for each of the two parts of the month.
 struct Parts {
     double first = 0;
     double second = 0;
@@ -31,7 +31,7 @@ Parts DaysOfParts(const Brut2NetMasR& Mas, double firstPartDays, int Yil, int Ay
     return days;
 }
 
-// Report and leave days stand on lines of their own, named after the part that they belong to.
+// Reads the days of sickness or leave, which have a line of their own for each part, such as "1.DÖNEM RAPOR".
 Parts DaysOfNamedLines(const Brut2NetInputs& Inputs, const QString& name, const Parts& days) {
     Parts found;
     for (const Brut2NetTraR& line : Inputs.lines) {

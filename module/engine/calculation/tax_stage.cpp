@@ -61,7 +61,8 @@ void Brut2NetRun::CalculateMinimumWageExemption() {
         lastClosedPart_.hasMinimumWageExemption || (closedPartCount_ >= 1 && openPart_.hasMinimumWageExemption);
     if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E" || !applies) return;
     if (R.Fark)
-        // What came before the month. Where that was paid in parts, each later row has more of it.
+        // The minimum wage's tax base of the months before. In a month that was paid in parts, the rows of later parts
+        // also include the earlier ones, so the smallest value is the right one.
         Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT =
             RowsOf(R.SicilNo, Sql(u"SELECT MIN(ASGKUMGV_MAT), SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 "
                                   "AND YIL = %3 AND AY = %4 GROUP BY SICILNO",
@@ -76,20 +77,21 @@ void Brut2NetRun::CalculateMinimumWageExemption() {
     Pj.ASGKUMGV_MAT += Pj.ASGUCRGV_MAT;
 }
 
-// The carried tax is what was withheld, so it lacks what the minimum wage has exempted until now. That is at least what
-// the closed months recorded, and at most what the law grants for the year so far: of an earlier employer, a part of
-// this month or a difference payroll there is no such record.
+// Returns the income tax that the minimum wage's exemption has saved so far, which the withheld tax `gv_kum` lacks. It
+// is at least what closed months have recorded, and at most what the law grants for the year so far. Earlier employers,
+// parts of this month and difference payrolls have recorded nothing.
 double Brut2NetRun::TaxExemptedUntilNow() const {
     if (Mas.gv_mat <= 0) return 0;
     const double notWithheld = TPuantajHesap::GelirVergisiHesapla(0, Mas.gv_mat, *P.Gelir) - Mas.gv_kum;
-    // Arrears are for the current month to settle.
+    // Tax arrears are settled by the current month, so a difference payroll counts all tax that wasn't withheld as
+    // exempt.
     if (R.Fark) return Text(*P.Glob, u"ASGUCRGV_MUAF") == u"E" ? ZeroIfNegative(notWithheld) : 0;
 
     const double recorded = hesap_->ToplamAsgUcrIndirimi(*P.Sirket, R.SicilNo);
     const double granted =
         std::max(recorded, TPuantajHesap::GelirVergisiHesapla(0, Mas.ASGKUMGV_MAT, *P.Gelir) + Pj.ASGGV_IND);
     if (granted <= 0) return 0;
-    // Each month has rounded its tax and its exemption; those cents are no arrears.
+    // Each month rounds its tax and its exemption, so a difference of up to a cent a month is no arrears.
     const double earlier = std::clamp(notWithheld, recorded, granted);
     return std::fabs(notWithheld - earlier) <= 0.01 * ay_ ? notWithheld : earlier;
 }
@@ -102,14 +104,16 @@ void Brut2NetRun::CalculateIncomeTaxOfMonth() {
 
     Pj.gv_tut = TPuantajHesap::GelirVergisiHesapla(Mas.gv_mat, Pj.gv_mat_hes, Gelir);
     if (Mas.ssk_durum == 'Y') Pj.gv_tut += Amount(*P.Glob, u"SSDF") * Pj.gv_tut / 100;
-    // The cumulative method takes the year's tax less what was taken; a month never pays more than it earned.
+    // The cumulative method withholds the year's tax less what was withheld before, unless that exceeds the month's tax
+    // base.
     if (method == 'E' && dueForYear - Mas.gv_kum <= Pj.gv_mat_hes) Pj.gv_tut = dueForYear - Mas.gv_kum;
     if (method == 'H' || method == 'E') {
         Pj.ASGUCRGV_IND = std::min(Pj.ASGUCRGV_IND, ZeroIfNegative(Pj.gv_tut));
         Pj.gv_tut -= Pj.ASGUCRGV_IND;
     }
 
-    // The next month starts from gv_kum + gv_tut - gv_fark_tut, so the difference is that of the tax as it is withheld.
+    // The next month starts from gv_kum + gv_tut - gv_fark_tut, so gv_fark_tut is calculated from the tax that is
+    // really withheld.
     if (IsVersionAtLeast502()) {
         Pj.olmali_gv_kum = ZeroIfNegative(dueForYear - Pj.ASGUCRGV_IND);
         if (Pj.olmali_gv_kum != Pj.gv_tut) Pj.gv_fark_tut = Mas.gv_kum + Pj.gv_tut - Pj.olmali_gv_kum;

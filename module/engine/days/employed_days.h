@@ -9,8 +9,8 @@ struct MonthDays {
     int holidays = 0;
 };
 
-// Those on which he is employed. A whole month counts 30 days, also a February, and a month of 31 days unless the
-// company keeps its own working days.
+// Counts the days on which the employee is employed. A whole month counts 30 days, also in February. Only where the
+// company keeps its own working days does a month of 31 days count 31.
 MonthDays CountEmployedDays(const EmployeeMonth& month);
-// Among so many days from that one on.
+// Counts the Sundays among `days` days that begin with `first`.
 int CountSundays(int days, TDateTime first);

@@ -18,15 +18,15 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
     const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
     MissingDays result;
     TXQuery leaves(nullptr);
-    // The end is the day of return. Leave that began before the month and ends after it counts as well.
+    // BITTAR is the day of return. Leave that began before the month and ends after it counts as well.
     if (!leaves.RecSQL(Sql(u"Select (ISGUNU+HAFTATATILI) GUN,IZINNEDKOD, BASTAR, BITTAR from sicizin  Where isyeri=%1 "
                            "and sicilno=%2 and BasTAR <= %3 And BitTAR > %4 and nedenkodu='E' ORDER BY IZINNEDKOD",
                            Isyeri, SicilNo, SqlDate(monthEnd), SqlDate(monthStart))))
         return result;
 
     const Employments his = Employments::Of(CompanyMonth{{Yil, Ay}, Isyeri}.Employee(SicilNo));
-    bool sickness = false;    // code 18
-    bool otherLeave = false;  // code 28
+    bool sickness = false;    // the SGK's reason code 18
+    bool otherLeave = false;  // the SGK's reason code 28
     bool several = false;
     for (; !leaves.Eof(); leaves.Next()) {
         const TDateTime start = leaves.FieldByName(u"BASTAR")->AsDateTime();
@@ -133,7 +133,7 @@ double CountLeaveDays(const QString& Isyeri, const QString& SicilNo, int Yil, in
             sum += std::fabs(Amount(leaves, u"ISGUNU")) + std::fabs(Amount(leaves, u"HAFTATATILI"));
             continue;
         }
-        // The end is the day of return. Leave of other months, or without an end, has no day here.
+        // BITTAR is the day of return. Leave outside this month, or without an end, adds no days.
         const bool goesOn = end > monthEnd;
         const TDateTime first = std::max(start, monthStart);
         const TDateTime last = goesOn ? monthEnd : end;

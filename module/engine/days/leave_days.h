@@ -2,18 +2,19 @@
 
 #include "module/engine/days/employed_days.h"
 
-// Why an employee-month has fewer than 30 premium days, as the institution's codes tell it.
+// The missing premium days of an employee-month, and the SGK's code for their reason.
 struct MissingDays {
     double days = 0;
     QString reason;
 };
 MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay);
-// Leave within a period of days, the last one excluded. Paid leave is only missing where a remission leaves it to
-// another document, which a company that declares its actual leave doesn't have.
+// Counts the leave from `first` up to the day before `last`. With `withPaidLeave`, paid leave counts as missing, too,
+// since some remissions leave it to another document. A company that declares its actual leave has no such document, so
+// there it doesn't count.
 MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last,
                                bool withPaidLeave = true);
 
-// The employee's date from which leave seniority counts.
+// Returns the column with the date from which the employee's service counts for leave.
 QString GetLeaveBaseDateField(const TDataSet& KodPrm);
 bool IsDateSetNotAfterMonthStart(int Yil, int Ay, TDateTime date);
 
@@ -22,7 +23,7 @@ bool IsHRLeaveModuleOn();
 bool HasIKIZINSetting();
 bool IsTblSicizinMissing();
 
-// Whether the company's month has come to its leave period.
+// The company's leave month and its current payroll month, and whether the payroll month has reached the leave month.
 struct LeavePeriod {
     int IzinYil = 0;
     int IzinAy = 0;
@@ -35,5 +36,5 @@ LeavePeriod IsLeavePeriodReached(const QString& Isyeri);
 
 double CountLeaveDays(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay, bool subtractHolidays);
 
-// 2 when the employee is to be declared as not having worked during sick leave, else 0.
+// Returns 2 (didn't work) when the employee must be declared as not having worked during sick leave, else 0.
 int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil);

@@ -2,11 +2,11 @@
 
 #include "module/common/months.h"
 
-// How the values of an employee's earnings and allowances are read as days.
+// How SumLineDays converts the values of earnings and allowances to days.
 struct LineDayRule {
-    bool isHourly = false;  // items that go by the wage hold hours then
+    bool isHourly = false;  // the wage is hourly, so items with the multiplier U have hours
     double dailyHours = 0;
-    bool leaveOnly = false;  // else all items that bring premium days
+    bool leaveOnly = false;  // counts only leave; otherwise all items that count premium days
     bool ofAllParts = false;
     double daysOfMonthItem = 30;
 };

@@ -6,15 +6,15 @@
 
 namespace {
 
-// All in units, so that the search ends at neighbours.
+// Amounts in units of the last decimal, so that the search can end between two neighbouring numbers.
 struct Point {
     std::int64_t amount = 0;
     std::int64_t difference = 0;
     double slope = 1;
 };
 
-// Taxes are rounded one by one, so a unit more of the amount may pay a unit less. A point that contradicts the two
-// sides found so far is left out of them.
+// Makes `point` the new lower or upper end of the search. Each tax is rounded by itself, so a slightly higher amount
+// may pay a cent less. A point that doesn't fit the two ends found so far is ignored.
 void NarrowRange(std::optional<Point>& below, std::optional<Point>& above, const Point& point) {
     std::optional<Point>& side = point.difference < 0 ? below : above;
     std::optional<Point>& other = point.difference < 0 ? above : below;
@@ -64,7 +64,7 @@ FoundAmount FindAmount(double start, int decimals, const std::function<Probe(dou
         previous = last;
         last = pointAt(next);
         if (std::abs(last.difference) < std::abs(best.difference)) best = last;
-        // A hundred units that change nothing: the amount has no part in the result.
+        // A step of at least a hundred units has changed nothing, so the amount has no influence on the result.
         if (last.difference == previous->difference && std::abs(last.amount - previous->amount) >= 100)
             return found(best, runs + 1, false);
     }

@@ -42,7 +42,7 @@ double GrossEstimate::BracketRate(int bracket) const {
     return Amount(Gelir, u"ORAN"_s + QString::number(bracket)) / 100;
 }
 
-// 0 for one who pays no income tax.
+// The tax bracket that the employee has reached before this month; 0 when he pays no income tax.
 int GrossEstimate::FirstBracket() const {
     if (!Mas.gelir_vergisi) return 0;
     int bracket = 1;
@@ -58,7 +58,8 @@ double GrossEstimate::Deductions() const {
     return monthly / 30 * month_.Days;
 }
 
-// The tax that the lower slices of the month's base save against the rate of that bracket.
+// Returns how much less tax is due because the lower parts of the month's tax base are taxed at lower rates than that
+// of `bracket`.
 double GrossEstimate::BracketCorrection(int first, int bracket) const {
     double saved = (BracketRate(bracket) - BracketRate(first)) * (BracketLimit(first) - priorBase_);
     for (int lower = first + 1; lower < bracket; ++lower)
@@ -66,7 +67,7 @@ double GrossEstimate::BracketCorrection(int first, int bracket) const {
     return saved;
 }
 
-// Of the gross with premiums on all of it and the gross with premiums on the ceiling, the smaller one holds.
+// Calculates one gross with premiums on all of it, and one with premiums on the ceiling only. The smaller one is right.
 double GrossEstimate::EstimateGrossForNet(int bracket, double correction) {
     if (bracket >= 1 && bracket < LastBracket) rates_.IncomeTaxRate = BracketRate(bracket);
     const double tax = rates_.IncomeTaxRate;

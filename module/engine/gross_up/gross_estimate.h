@@ -4,21 +4,22 @@
 
 #include "module/engine/gross_up/net2brut_rates.h"
 
-// Where the search for a gross begins: a formula for one tax bracket, tried bracket by bracket against the engine.
+// Estimates the gross at which a search begins. The formula holds for one tax bracket, so the brackets are tried one
+// after the other, and the engine checks each estimate.
 class GrossEstimate {
 public:
     struct Month {
         double Net = 0;
-        double Days = 0;           // whole ones, 30 at most
-        double CarriedExcess = 0;  // premium base that earlier months left over the ceiling
+        double Days = 0;           // whole days, at most 30
+        double CarriedExcess = 0;  // earnings above the premium ceiling that earlier months carried over
     };
-    // What the engine makes of a gross.
+    // The engine's results for a gross.
     struct Trial {
         double Net = 0;
         double TaxBase = 0;
     };
 
-    // Leaves the tax rate and the ceiling of its last formula in the rates.
+    // `Rates` receives the tax rate of the last estimate, and whether it reached the premium ceiling.
     GrossEstimate(const TDataSet& Glob, const TDataSet& Gelir, const Brut2NetMasR& Mas, const Month& month,
                   Net2BrutRates& Rates);
 

@@ -15,7 +15,7 @@
 
 namespace {
 
-// Without a value no wage gives the line anything: what stands there was typed, and comes on top of the wage.
+// A line without a value gets nothing from the wage. Its amount was typed by a clerk and is paid on top of the wage.
 bool IsTypedNet(const Brut2NetTraR& line) { return line.PNeti > 0 && line.deger == 0 && line.ssk_gun == 'H'; }
 bool IsTypedAmount(const Brut2NetTraR& line) { return line.tutar != 0 && line.deger == 0; }
 bool IsWageLine(const Brut2NetTraR& line) {
@@ -30,7 +30,8 @@ public:
     bool Load() { return LoadBrut2NetInputs(inputs_, *P.Sirket, {.SicilNo = Text(SicilAy, u"SICILNO")}); }
     void UseInputs(const Brut2NetInputs& inputs) { inputs_ = inputs; }
 
-    // The net on a provision's line is that of the payment provided for. Its amount must stay what is deducted again.
+    // Leaves lines of provisions out of the gross-up. Their net is that of the payment they provide for, and their
+    // amount must stay equal to the one that is deducted again.
     void IgnoreNetsOfProvisions() {
         const auto isNetItem = [](const Brut2NetTraR& line) { return line.PNeti > 0 && !IsWageLine(line); };
         if (!IsVersionAtLeast5010() || std::ranges::none_of(inputs_.lines, isNetItem)) return;
@@ -42,7 +43,7 @@ public:
                 line->PNeti = 0;
     }
 
-    // Until they have their gross, net-agreed lines pay nothing.
+    // Sets lines that are agreed as net to 0 until their gross is found. Wage lines keep their amounts.
     void ClearNetLines() {
         for (Brut2NetTraR& line : inputs_.lines)
             if (IsPay(line.tip) && line.PNeti > 0 && !IsWageLine(line)) line.tutar = 0;
@@ -62,7 +63,7 @@ public:
         const double deger = std::exchange(line.deger, 0);
         const double without = NetWithAllowance(month);
         line.deger = deger;
-        // A benefit in kind is agreed by what it is worth after its deductions, as cash is.
+        // The net agreed for a benefit in kind is its value after deductions, as for a payment in cash.
         line.nakdi = true;
         Net2BrutRates rates;
         const SearchedAmount searched{.tip = line.tip, .sira_no = line.sira_no};
@@ -186,7 +187,7 @@ private:
         return Pj.istihkak + AllowanceOnTopOfNet(SicilAy, Pj, P, month.mas);
     }
 
-    // What earlier parts of the month paid already.
+    // Reads what earlier parts of the month have paid.
     EarlierParts ReadEarlierParts() const {
         TXQuery sums(nullptr);
         if (!sums.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(tistihkak), SUM(tbrut) FROM PUAN WHERE ISYERI = %1 "
@@ -209,7 +210,7 @@ private:
         }
     }
 
-    // The gross wage of the employee's wage kind that the lines add up to.
+    // Converts the sum of the wage lines to the employee's gross wage for a month, a day or an hour.
     double WageFromLines(double amount, double days) const {
         const Brut2NetMasR& Mas = inputs_.mas;
         if (days <= 0) return amount;
@@ -221,7 +222,8 @@ private:
         }
     }
 
-    // The exemptions take more off the taxes of a part, so that it needs less gross than its share.
+    // Finds the gross wage of a whole month. In a part of a month, the tax exemptions weigh more and the gross is lower
+    // than its share, so it can't simply be scaled up.
     double WageOfWholeMonth(double ofPart) const {
         Brut2NetInputs month = InputsOfWageLines();
         for (Brut2NetTraR& line : month.lines) line.deger *= ofPart;

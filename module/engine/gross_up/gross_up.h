@@ -2,21 +2,22 @@
 
 #include "module/engine/calculation/calculate_brut2net.h"
 
-// Payroll lines and wages that were agreed as net amounts get the gross that pays them.
+// Finds the gross of payroll lines and wages that were agreed as net.
 
-// Puantaj stands on the line; its TUTAR becomes the gross that pays NETI (or, without one, the TUTAR that it has) on
-// top of all else that the employee earns. Only in memory: the caller posts it.
+// `Puantaj` must be positioned on the line. Its TUTAR becomes the gross that pays NETI (or, without one, the old TUTAR)
+// on top of everything else that the employee earns. The caller must post the row.
 void GrossUpKYKLine(TDataSet& Puantaj, const TDataSet& SicilAy, const PayrollParameters& P, bool KeepPetition = false);
 
 struct GrossUpOptions {
-    bool StoreWage = false;      // write the gross wage back to the employee-month whatever the company's setting is
-    bool WriteWageNets = false;  // write each wage line's part of the agreed net, too
-    bool SpreadOverAllLines = false;  // wage lines that count premium days share even beside lines that count none
-    const Brut2NetInputs* Inputs = nullptr;  // none to have them read
+    bool StoreWage = false;           // write the gross wage to the employee-month even if the company's setting is off
+    bool WriteWageNets = false;       // also write each wage line's part of the agreed net
+    bool SpreadOverAllLines = false;  // spread the wage over lines with premium days even if others have none
+    const Brut2NetInputs* Inputs = nullptr;  // when null, they are read
 };
-// Every net-agreed line of the employee-month: the wage first, then the other lines one on top of the other, then the
-// carried excess. Nothing is written before all amounts are known, and then all or nothing.
+// Grosses up all lines of the employee-month that are agreed as net: first the wage, then the other lines one on top of
+// the other, then the carried earnings. Nothing is written until all amounts are known, and then everything in one
+// transaction.
 void GrossUpAllKYKLines(const TDataSet& SicilAy, const PayrollParameters& P, const GrossUpOptions& Options = {});
 
-// The line that pays back what premium bases carried from earlier months cost the employee.
+// Calculates the line that pays back the net lost to earnings carried over from earlier months.
 void GrossUpNetSarkanLines(const TDataSet& SicilAy, const PayrollParameters& P);

@@ -21,12 +21,12 @@ double NetShare(const Net2BrutRates& rates, const Liabilities& line) {
     const double savings = line.tas ? rates.WorkerTasRate : 0;
     const double tax = line.gv ? rates.IncomeTaxRate : 0;
     const double stamp = line.dv ? rates.StampTaxRate : 0;
-    // Income tax is taken from what the premiums leave.
+    // Premiums are deducted before income tax, so that part of the pay isn't taxed.
     const double untaxed = MirvalenFlag("GVDENSSKDUSME") ? 0 : (premium + savings) * tax;
     return 1 - premium - savings - tax - stamp + untaxed;
 }
 
-// Research pay of an employee who is exempt in full.
+// Whether the employee's research pay is fully exempt from income tax.
 bool IsExemptResearch(const Brut2NetMasR& Mas) { return Mas.ARGE_MUAF_ORAN == 100 && !Mas.YERINDE_ARGE; }
 
 bool GetsPartOfWage(const Brut2NetTraR& line, const WageSpread& spread) {
@@ -109,7 +109,8 @@ void SpreadWageTotal(const Net2BrutRates& Rates, const TDataSet& Glob, Brut2NetI
         sum += line.tutar;
         if (!first) first = &line;
     }
-    // What rounding left over; more than that is the lines' own liabilities.
+    // Adds what rounding left over to the first line. A rest of more than 1 comes from lines that bear other
+    // deductions, and stays.
     const double rest = RoundAmount(grossLeft - sum);
     if (first && std::fabs(rest) >= 0.01 && std::fabs(rest) <= 1) first->tutar += rest;
 }

@@ -17,7 +17,8 @@
 
 namespace {
 
-// The days of a month's wage: a whole month has the working days that the company counts.
+// The number of days that the month's wage pays. For a whole month, it is the number of working days that the company
+// counts.
 double WageDays(const puantaj_record& Pj, const Brut2NetMasR& Mas, const TDataSet& Sirket,
                 double daysOfEarlierParts = 0) {
     const double days = Pj.ssk_norm_gun + Pj.ssk_izin_gun + daysOfEarlierParts;
@@ -41,8 +42,8 @@ double ExemptedTaxes(const TDataSet& SicilAy, const TDataSet& Glob, const puanta
     return (exempt.incomeTax ? Pj.ASGUCRGV_IND : 0) + (exempt.stampTax ? Pj.ASGUCRDV_IND : 0);
 }
 
-// A part of a month whose monthly net was agreed: the minimum wage's exemption isn't part of what is shared out by
-// days.
+// Whether the employee has an agreed monthly net, but is paid for only a part of the month. The net is then divided by
+// days, without the minimum wage's tax exemptions.
 bool IsPartOfNetAgreedMonth(const TDataSet& SicilAy, double days) {
     return days < 30 && Letter(SicilAy, u"UCRET_NEVI", 'A') == 'A' && IsNetAgreed(SicilAy);
 }
@@ -84,7 +85,7 @@ public:
                             start);
     }
 
-    // Rounds where the walk has ended, and goes on from there only when that doesn't pay the target.
+    // Rounds the amount at which the walk ended, and searches on from there only if it doesn't pay the target.
     FoundAmount Finish(double walked, double target) {
         const double direction = IsInKind() ? -1 : 1;
         const auto calculate = [&](double amount) {
@@ -103,10 +104,11 @@ public:
     int Runs() const { return runs_; }
 
 private:
-    // A benefit in kind costs cash: the more of it, the less is paid out.
+    // Whether the line is a benefit in kind. Its deductions are taken from the cash pay, so the higher its amount, the
+    // less is paid out.
     bool IsInKind() const { return line_ && !line_->nakdi; }
 
-    // What the month pays with that amount, as far as the target speaks of it.
+    // Returns what the month pays with that amount, counted in the same way as the target.
     double Calculate(double amount, double target) {
         lastAmount_ = amount;
         ++runs_;
@@ -152,7 +154,7 @@ private:
     Brut2NetInputs& inputs_;
     const SearchedAmount& searched_;
     Net2BrutRates& rates_;
-    // The same for every amount that is tried, so that the total alone decides what is paid.
+    // These rates stay the same for all amounts that are tried, so that the net depends on the total alone.
     const Net2BrutRates spreadRates_;
     Brut2NetTraR* line_ = nullptr;
     puantaj_record Pj;
@@ -173,7 +175,8 @@ double SavingsFundRate(const TDataSet& SicilAy, const PayrollParameters& P, cons
     }
 }
 
-// One calculation from net to gross: the employee's earnings are replaced by a single wage line that is searched.
+// One calculation from net to gross. Usually a single wage line replaces the employee's earnings, and its amount is
+// searched.
 class Net2Brut {
 public:
     Net2Brut(const TDataSet& SicilAy, const PayrollParameters& P, const Net2BrutRequest& request)
@@ -216,8 +219,8 @@ private:
         result_.Calculations += search.Runs();
     }
 
-    // A whole month's exemptions are limited by the taxes of the wage that is sought. The one that is stored, if any,
-    // is only where the search begins.
+    // The exemptions of a whole month can't exceed the taxes on the wage that is searched, so the search is repeated
+    // until the net stays the same. It begins with the taxes on the stored wage, if there is one.
     void FindWageOfPart() {
         constexpr int mostTries = 20;
         for (int tries = 0; tries < mostTries; ++tries) {
@@ -229,7 +232,8 @@ private:
         }
     }
 
-    // The wage of an hour has cents of its own: times the month's hours it may pay a little more or less.
+    // The wage of a day or an hour is rounded to cents. Multiplied by the month's days or hours, it may pay a little
+    // more or less than the target.
     void FindWageOfUnit(LineSearch& search, double walked) {
         const auto tryWage = [&](double ofMonth) {
             result_.Brut = RoundAmount(ofMonth / ToAmountOfMonth(1));
@@ -251,14 +255,15 @@ private:
         return true;
     }
 
-    // A wage is that of a whole month, whatever its closed parts have used of the exemptions and the tax brackets.
+    // A wage holds for a whole month, so this gives back the exemptions and tax brackets that the month's closed parts
+    // have used.
     void RestoreWholeMonth() {
         const double days = Mas.dev_normal_gun + Mas.Dev_izin_gun;
         searched_.IgnoreClosedParts = RestoreStartOfMonth(Mas, *P.Sirket, Text(SicilAy, u"SICILNO"));
         if (searched_.IgnoreClosedParts) daysOfEarlierParts_ = days;
     }
 
-    // What the employee's days make of the wage of a month, a day or an hour.
+    // Converts a monthly, daily or hourly wage to the amount that it pays for the employee's days in this month.
     double ToAmountOfMonth(double wage) const {
         switch (Letter(SicilAy, u"UCRET_NEVI", 'A')) {
             case 'G': return wage * days_;
@@ -291,7 +296,8 @@ private:
         return sum;
     }
 
-    // A line's part of the wage goes by its hours, or by what is owed on it.
+    // The weight by which a line gets its part of the wage: its hours or, in a difference payroll, the amount owed on
+    // it.
     double Weight(const Brut2NetTraR& line) const {
         if (!IsPay(line.tip) || !IsWageMultiplier(line.carpan)) return 0;
         if (R.Fark) return line.tutar;
@@ -299,7 +305,8 @@ private:
     }
 
     void ReplaceEarnings() {
-        // What days underground or of research cost is decided by their own lines: there the wage is sought on those.
+        // Some lines, such as those for work underground or research, bear other deductions than an ordinary wage line.
+        // With such lines, the wage is searched on the employee's own lines.
         const bool onOwnLines =
             (R.PerWageUnit || R.IsOwedWage) && std::ranges::any_of(inputs_.lines, [&](const Brut2NetTraR& line) {
                 return Weight(line) > 0 && (line.Maden != 'H' || !line.ssk || !line.gv || !line.dv);
@@ -322,7 +329,7 @@ private:
         Brut2NetTraR wage;
         wage.tip = Earning;
         wage.sira_no = 1;
-        // A difference adds no days: with them the premium ceiling would grow.
+        // A difference payroll adds no days, or the premium ceiling would rise with them.
         if (!R.Fark) wage.deger = Mas.ucret_nevi == 'S' ? HourlyToDailyAmount(days_, Mas.GS) : days_;
         wage.nakdi = wage.ssk = wage.gv = wage.tas = wage.dv = true;
         wage.ssk_gun = 'N';
@@ -362,7 +369,7 @@ private:
     Brut2NetInputs inputs_;
     Brut2NetMasR& Mas = inputs_.mas;
     SearchedAmount searched_;
-    puantaj_record Pj;  // the month as it stands, until the estimate tries its grosses
+    puantaj_record Pj;  // first the stored month, later the month with the last gross that was tried
     double days_ = 0;
     double daysOfEarlierParts_ = 0;
     Net2BrutResult result_;

@@ -27,7 +27,8 @@ public:
             StepToTarget(step);
             (direction > 0 ? lastUp : lastDown) = paid_;
             while (Round2(Distance()) < step && step >= least) step /= 10;
-            // It has passed the target from both sides by the same distance, and would do so for ever.
+            // The search has passed the target from both sides by the same distance, and would go on like that for
+            // ever.
             if (lastUp > 0 && lastDown > 0 && step >= least &&
                 Round2((lastUp + lastDown) / 2) == Round2(search_.Target))
                 return amount_;
@@ -40,12 +41,12 @@ private:
     double Distance() const { return std::fabs(paid_ - search_.Target); }
 
     int Direction() const {
-        constexpr double noise = 1e-8;  // of sums of doubles
+        constexpr double noise = 1e-8;  // inaccuracy of adding doubles
         if (Distance() < noise) return 0;
         return (paid_ < search_.Target) != search_.FallsWithAmount ? 1 : -1;
     }
 
-    // Until the target is met or passed.
+    // Goes on in steps of this size until the target is met or passed.
     void StepToTarget(double step) {
         const int direction = Direction();
         for (; direction != 0 && Direction() == direction && steps_ < MaxSteps; ++steps_) {

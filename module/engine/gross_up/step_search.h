@@ -3,16 +3,17 @@
 #include <functional>
 
 struct StepSearch {
-    // What the month pays with that amount.
+    // Returns what the month pays with that amount.
     std::function<double(double amount)> CalculatePaid;
     double Target = 0;
-    bool FallsWithAmount = false;  // the more of the amount, the less is paid
+    bool FallsWithAmount = false;  // the higher the amount, the less is paid
     bool HasCents = true;          // otherwise the smallest step is a whole unit
 };
 
-// Walks from the start towards the target in steps of falling powers of ten, and gives the amount at which it stops,
-// unrounded. Often several grosses pay the same net; this walk decides which of them is stored, so a quicker search
-// would move wages and premium bases by cents. It may stop beside the target, and gives up after `MaxSteps`.
+// Walks from `Start` towards the target, in steps that get smaller by powers of ten, and returns the unrounded amount
+// at which it stops. Often several grosses pay the same net. This walk decides which of them is stored, so a quicker
+// search would change wages and premium bases by cents. It may stop a little beside the target, and gives up after
+// `MaxSteps`.
 inline constexpr int MaxSteps = 200;
 double WalkToTarget(const StepSearch& Search, double Start);
 

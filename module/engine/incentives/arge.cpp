@@ -8,7 +8,8 @@
 
 namespace {
 
-// A company that cuts the employer's base to round thousands may leave nothing of it; the worker still has his.
+// The part of `premium` that falls on research. Rounding down can make the employer's base 0; then the worker's is
+// used.
 double ResearchPartOf(double premium, const puantaj_record& Pj) {
     const double base = Pj.ssk_isvr_mat_hes > 0 ? Pj.ssk_isvr_mat_hes : Pj.ssk_isci_mat_hes;
     return premium <= 0 || base <= 0 ? 0 : premium * Pj.arge_ssk_mat / base;
@@ -54,7 +55,7 @@ double TArge::DoCalculateBrutArgeGVMatrahi(const puantaj_record& Pj, double Brut
 double TArge::DoCalculateArgeCalismaOrani(const Brut2NetMasR& Mas, const puantaj_record& Pj, double BrutGVMatrahi,
                                           double BrutArgeGVMatrahi, double IzinGVMatrahi, double SSKTavan) {
     const double days = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
-    // At the ceiling amounts say nothing about the share; days do.
+    // At the premium ceiling the amounts no longer show the share of research, so it is calculated from the days.
     if (Pj.ssk_isvr_mat_hes >= SSKTavan && days > 0 && !Mas.YERINDE_ARGE)
         return DoCalculateArgeCalismaOraniByGun(Pj, Mas);
     if (BrutGVMatrahi <= 0) return 0;

@@ -3,14 +3,15 @@
 #include "module/engine/calculation/brut2net_inputs.h"
 #include "module/engine/calculation/puantaj_record.h"
 
-// Research and development (law 5746): part of the pay is exempt from taxes, part of the premium is remitted.
-// The research part of a month lives in the record's mining fields: maden_gun are its days, maden_isvr_hes and
-// maden_isci_hes its premium bases; lines whose Maden letter is "A" belong to it. Percentages are 0 to 100.
+// Research and development (law 5746): part of the pay is exempt from taxes, and the state waives part of the premium.
+// The research part of a month is stored in the record's mining fields: maden_gun holds its days, maden_isvr_hes and
+// maden_isci_hes its premium bases. Payroll lines whose Maden letter is "A" count as research. Percentages are 0 to
+// 100.
 class TArge {
 public:
     static bool DoGetIsVersionOK();
     static bool DoGetIsSystemApplicable() { return DoGetIsVersionOK(); }
-    // Every day of the month, leave included, is a research day.
+    // Whether all days of the month except leave are research days. Leave then counts as research, too.
     static bool DoGetIsFullTimeArge(const puantaj_record& Pj, const Brut2NetMasR& Mas);
 
     static double DoControlGVMatHes(const puantaj_record& Pj) { return Pj.gv_mat_hes < 0 ? 0 : Pj.gv_mat_hes; }

@@ -32,7 +32,7 @@ bool TK5510M80::DoGetIsK5510M80After062010(int SimdikiYil, int SimdikiAy) {
 }
 
 namespace {
-// Joined parameter rows carry the column under a longer name.
+// In a row that joins several parameter tables, the column is called `joinedColumn`.
 bool IsOn(const TDataSet& KodPrm, QStringView column, QStringView joinedColumn) {
     return Count(KodPrm, KodPrm.FindField(column) ? column : joinedColumn) != 0;
 }
@@ -130,7 +130,8 @@ struct BaseSplit {
     double bonus;
 };
 
-// Wages fill the month's base first: this period's, and those of earlier periods that didn't fit.
+// Splits the premium base of this part of the month into wage and bonus. Wages fill the month's base first, also those
+// that didn't fit in earlier parts of the month.
 BaseSplit SplitPremiumBase(double monthBase, double countedWage, double countedBonus, double shortTimeWork,
                            const puantaj_record& Pj, const Brut2NetMasR& Mas) {
     const double notFitted = ZeroIfNegative(Mas.DEV_SSK_TABI_UCRET - countedWage);
@@ -166,7 +167,7 @@ void TK5510M80::DoZeroKullanilanTutarlar(puantaj_record& Pj) {
 
 namespace {
 
-// Net-agreed amounts are used only as far as the gross that is left can no longer cover them.
+// The part of the used amount that was agreed as net. Gross allowances are used up first, net ones after them.
 double NetPartOfUsed(double net, double grossLeft, double used) {
     return used != 0 && net > grossLeft ? net - grossLeft : 0;
 }
@@ -180,7 +181,7 @@ void FillRoomWithAllowances(puantaj_record& Pj, const Brut2NetMasR& Mas) {
         usedForResearch = std::min(used, availableForResearch);
         room -= used;
     };
-    // What earlier parts of the month had no room for is still this month's.
+    // Allowances that found no room in earlier parts of the month are used together with those of this part.
     use(Pj.K5510M80_YARDIM_TUTAR + Mas.DEV_K5510M80_SARKAN,
         Pj.K5510M80_ARGE_YARDIM_TUTAR + Mas.DEV_ARGE_K5510M80_SARKAN, Pj.K5510M80_KULLANILAN_TUTAR,
         Pj.K5510M80_ARGE_KULLANILAN_TUTAR);
@@ -211,7 +212,8 @@ void TK5510M80::DoUcretTavanFarkiniYardimTutarlarindanEksilt(puantaj_record& Pj,
         Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR);
 }
 
-// The month's base shrank below what its earlier parts used: they give back, in the reverse order of use.
+// When the month's premium base no longer has room for allowances that its earlier parts have counted in, these are
+// taken out again, the last added first.
 void TK5510M80::DOUcretTavanFarkiniYardimTutarlarinaEkle(puantaj_record& Pj, const Brut2NetMasR& Mas) {
     DoZeroKullanilanTutarlar(Pj);
     double excess = -Pj.ssk_isvr_ikramiye_hes;
@@ -258,7 +260,7 @@ double TK5510M80::DoGetArgeSarkanAmount(const puantaj_record& Pj, bool Fark) {
 
 namespace {
 
-// What earlier parts of the month carried into this one.
+// Days and wages of the earlier parts of the month.
 struct EarlierParts {
     double miningDays = 0;
     double leaveDays = 0;
@@ -312,16 +314,16 @@ double TK5510M80::DoGetMadenIkramiye(double IkramiyeTutar, const puantaj_record&
 
 namespace {
 
-// The ceiling is what earlier parts of the month have left of it.
+// `SSKTavan` is what earlier parts of the month left of the ceiling, so their premium bases are added again.
 double CeilingOfMonth(double SSKTavan, const Brut2NetMasR& Mas) {
     return SSKTavan + Mas.dev_normal_mat + Mas.dev_izin_mat;
 }
 
 struct MiningBase {
     double recorded;  // the month's mining base so far
-    double carried;   // of earlier parts of the month
+    double carried;   // mining base of earlier parts of the month
     double wage;      // wage part of the premium base, earlier parts included
-    double bonus;     // allowance part, likewise
+    double bonus;     // bonus part of the premium base, earlier parts included
 };
 
 double MiningPremiumBase(const MiningBase& base, const puantaj_record& Pj, const Brut2NetMasR& Mas,

@@ -5,15 +5,15 @@
 
 class TDataSet;
 
-// Law 5510, article 80: what of a month's allowances and bonuses doesn't fit under the premium ceiling is carried
-// to the next two months, where it fills the room left under theirs. Wages fill a month first, then its own
+// Law 5510, article 80: allowances and bonuses that exceed a month's premium ceiling are carried to the next two
+// months, where they bear premiums as far as the ceiling leaves room. Each month's wages come first, then its own
 // allowances, then what was carried from two months before, then from one month before.
 class TK5510M80 {
 public:
-    // Which month's carried amounts an instance reads or writes.
+    // The employee and the month whose carried amounts this object reads or writes.
     QString Isyeri;
     QString SicilNo;
-    int Yil = 0;  // of a difference payroll: the month that it corrects
+    int Yil = 0;  // in a difference payroll, the month that it corrects
     int Ay = 0;
     int SimdikiYil = 0;
     int SimdikiAy = 0;
@@ -26,7 +26,7 @@ public:
     // --- Switches ---
 
     static bool DoGetIsVersionOK(int SimdikiYil, int SimdikiAy);
-    static bool DoGetIsVersionOK();  // of the company's current month
+    static bool DoGetIsVersionOK();  // for the company's current month
     static bool DoGetIsK5510M80After062010(int SimdikiYil, int SimdikiAy);
     static bool DoGetEkKazanclarGuneGoreDagitilsin(const TDataSet& KodPrm);
     static bool DoGetParamSarkanTutarlarNeteEklenmesin(const TDataSet& KodPrm);
@@ -57,7 +57,8 @@ public:
 
     // --- Mining (and research) part of the bases ---
 
-    // SicilAy is the employee-month with what earlier parts of the month left; not read for a difference payroll.
+    // `SicilAy` is the SICILAY row with the days and wages of earlier parts of the month. A difference payroll doesn't
+    // read it.
     static double DoGetMadenUcret(double UcretTutar, const puantaj_record& Pj, const TDataSet& SicilAy,
                                   const TDataSet& KodPrm, bool Fark);
     static double DoGetMadenUcret(double UcretTutar, const puantaj_record& Pj, const Brut2NetMasR& Mas,
@@ -84,8 +85,9 @@ public:
     void DoDeleteFromTable() const;
 
     // --- What payslips and reports print ---
-    // Devreden is carried in, Sarf used, Kalan left; BirAyOnce one month before, IkiAyOnce two. `Dev…` is what
-    // earlier parts of the month used. The AyIci forms are 0 outside a month that is paid in parts.
+    // In these names Devreden means carried in, Sarf used, Kalan left over, BirAyOnce from one month before and
+    // IkiAyOnce from two months before. `Dev…` is what earlier parts of the month used. In a normal payroll that isn't
+    // paid in parts, the AyIci functions return 0.
 
     static double DoGetIkiAyOnceDevredenAyIciDiger(const puantaj_record& Pj, bool Fark, const TDataSet& Sirket);
     static double DoGetIkiAyOnceDevredenDiger(const puantaj_record& Pj, double Dev_IkiAyOnceden_Sarf);

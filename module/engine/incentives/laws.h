@@ -3,16 +3,16 @@
 #include "module/engine/calculation/puantaj_record.h"
 #include "platform/runtime/text.h"
 
-// Which of the company's debts a remission lessens; the number is that of its liability item in the voucher.
+// The debt of the company that a remission reduces. Each value is the number of its liability item in the voucher.
 enum class Debt { Premium = 15, IncomeTax = 16, StampTax = 19, Wages = 20 };
 
-// What a law remits, as laws.inc tells it.
+// An amount that the state waives under an incentive law: one REMISSION row of laws.inc.
 struct Remission {
     double puantaj_record::*amount;
-    QStringView carried;  // column of SICILAY
+    QStringView carried;  // column of SICILAY for earlier parts of the month
     QStringView total;    // column of PUAN
     Debt debt;
-    int item;  // of the employer's costs
+    int item;  // number of the employer's cost item in the voucher
     int name;
 };
 
@@ -22,7 +22,7 @@ inline constexpr Remission Remissions[] = {
 #include "module/engine/incentives/laws.inc"
 };
 
-// All that is remitted of that debt.
+// The sum of all remissions that reduce `debt`.
 double SumOfRemissions(const puantaj_record& Pj, Debt debt);
-// Writes the record's totals of what is remitted.
+// Stores the sums of remitted premiums, income tax, stamp tax and wages in `Pj`.
 void StoreSumsOfRemissions(puantaj_record& Pj);

@@ -1,5 +1,5 @@
-// The minimum wage's exemption from income and stamp tax, the minimum living allowance, and the refund that came
-// before it.
+// The minimum wage's exemption from income and stamp tax, the minimum living allowance, and the tax refund for
+// invoices, which was paid before there was an allowance.
 
 #include <algorithm>
 #include <array>
@@ -31,7 +31,8 @@ double TPuantajHesap::AsgariUcretDVMatrahi(const TDataSet& Glob) const {
     return RoundAmount(Amount(Glob, u"ASG_UCRET"));
 }
 
-// By the month's payroll; for a difference also by that of another company of the group, into which he went on.
+// The part of the minimum wage's exemption that the month's payroll has used already. For a difference payroll this
+// includes what the employee used under a later employee number, also in another company.
 double TPuantajHesap::UsedMinimumWageExemption(const char* exemption, const TDataSet& Sirket, const QString& SicilNo,
                                                bool Fark) {
     const QString company = Text(Sirket, u"ISYERI");
@@ -51,7 +52,7 @@ double TPuantajHesap::UsedMinimumWageExemption(const char* exemption, const TDat
 double TPuantajHesap::AsgariUcretGVergiIndirimi(const PayrollParameters& P, double Matrah, double KumuleMatrah,
                                                 int SimdikiAyIci, const QString& SicilNo, bool Fark) {
     if (!Fark && SimdikiAyIci == 0) return GelirVergisiHesapla(KumuleMatrah, Matrah, *P.Gelir);
-    // The year's exempt base has this month in it only once an earlier part of the month has paid something.
+    // When an earlier part of the month has used the exemption, `KumuleMatrah` already includes this month's base.
     const bool isCounted = !Fark && AsgariUcretAyiciMatrah(*P.Sirket, SimdikiAyIci, SicilNo, false);
     const double exempt = GelirVergisiHesapla(isCounted ? KumuleMatrah - Matrah : KumuleMatrah, Matrah, *P.Gelir);
     const double used = UsedMinimumWageExemption("TASGUCRGV_IND", *P.Sirket, SicilNo, Fark);
@@ -107,14 +108,14 @@ double TPuantajHesap::AsgariGecimIndirimOraniBul(const QString& SicilNo, const T
     return AgiOrani(spouse, children, own, SearchQ());
 }
 
-// The first-bracket tax of the year's first minimum wage: no allowance is higher.
+// The highest possible allowance: the first-bracket tax on the year's first minimum wage.
 double TPuantajHesap::AsgariGecimIndirimUstLimit(const Brut2NetMasR& Mas, double SSKOran, const TDataSet& Gelir) const {
     const double wage = Mas.YilinIlkAsgariUcreti;
     return OranaGoreTutarBul(wage - OranaGoreTutarBul(wage, SSKOran), Amount(Gelir, u"ORAN1"));
 }
 
-// What is set against the tax: no more than the employee is entitled to, less what earlier parts of the month had. Of a
-// refund they were taken off already.
+// The allowance to subtract from the tax of this part of the month: at most what the employee is entitled to, less what
+// earlier parts of the month got. Before 2008 `entitled` already excludes those.
 double TPuantajHesap::LimitAllowance(const QString& SicilNo, const PayrollParameters& P, int SimdikiAyIci,
                                      double entitled, double limit, double tax) {
     if (SimdikiAyIci == 0 || FYil < 2008) return std::min(entitled, tax);
@@ -244,7 +245,7 @@ double TPuantajHesap::IadeTutari(double FaturaTutari, double OzelIndirimMatrahi,
         return RoundAmount(refund);
     }
 
-    // Of last year's base, by the brackets that it was taxed by.
+    // Until 2004 the refund is the tax that a deduction saves on last year's base, by the tax brackets of that year.
     const TDataSet& OzGelir = *P.Ozgelir;
     const double deduction =
         std::min(OranaGoreTutarBul(OzelIndirimMatrahi, Amount(*P.Glob, u"OZELINDORAN")), FaturaTutari / 3);

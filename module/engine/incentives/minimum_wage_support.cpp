@@ -15,13 +15,13 @@
 
 namespace {
 
-// Kinds of premium document.
+// Kinds of premium document (SICILAY.SSKBELGE) as SQL lists and conditions.
 constexpr char SupportedDocuments[] =
     "'01','04','05','06','13','14','20','24','28','29','30','31','32','33','34','35','36','37'";
 constexpr char ReferenceDocuments[] = "'01','06','13','14','20','24','28','29','30','31','32','33','34','37'";
 constexpr char MinersCondition[] =
     "(SICILAY.SSKBELGE IN ('04','05','35','36') OR (SICILAY.SSKBELGE = '01' AND SICIL.TAS_HESNO IN ('35','36')))";
-// Among the reference documents.
+// Leaves out the miners among employees with one of the ReferenceDocuments.
 constexpr char NoMinersCondition[] =
     " AND (SICILAY.SSKBELGE <> '01' OR COALESCE(SICIL.TAS_HESNO,'-') NOT IN ('35','36'))";
 
@@ -31,7 +31,7 @@ QString PremiumDocumentCondition(const char* kinds) {
     return Sql(u"SICILAY.SSKBELGE IN (%1)", Raw(QLatin1StringView(kinds)));
 }
 
-// Of employees for whom none of the remissions is claimed that exclude the support. The other laws go together with it.
+// Selects employees without any of the remissions that exclude the support. Other remissions can be combined with it.
 QString NoRemissionCondition(bool withLatest) {
     QStringList flags = {u"KHK687_SGK_TERKIN"_s, u"KHK687_GV_TERKIN"_s, u"KHK687_DV_TERKIN"_s,
                          u"K4447_GM19_TERKIN"_s, u"K7166_M8_TERKIN"_s,  u"K4447_GM26_TERKIN"_s};
@@ -42,10 +42,10 @@ QString NoRemissionCondition(bool withLatest) {
     return condition;
 }
 
-// Article 30 of law 4447 counts in the closed parts of the current month alone.
+// Remissions under article 30 of law 4447. EmployerPremiumSql doesn't subtract them, but PremiumOfClosedParts does.
 constexpr QStringView Article30Columns[] = {u"TK4447_M30_TERKIN_TUTAR", u"TK4447_M30_ISZTER_TUTAR"};
 
-// The employer's premium in a row of stored totals, less what the state takes over of it.
+// The SQL expression for the employer's premium in a row of `table`, without unemployment premium and remissions.
 QString EmployerPremiumSql(const QString& table) {
     QString sum = OrZero(table + u".TSSK_ISVR"_s) + u" - "_s + OrZero(table + u".YEDEK13"_s);
     for (const Remission& remission : Remissions) {
@@ -56,7 +56,7 @@ QString EmployerPremiumSql(const QString& table) {
     return sum;
 }
 
-// Both tables hold the same employee-months.
+// Joins the rows of two tables that belong to the same employee and the same part of a month.
 QString SameMonthCondition(const QString& a, const QString& b) {
     return Sql(
         u"%1.ISYERI = %2.ISYERI AND %1.SICILNO = %2.SICILNO AND %1.YIL = %2.YIL AND %1.AY = %2.AY AND %1.AYICI = "
@@ -109,8 +109,8 @@ private:
         return CompanyMonth{m, company_}.ConditionOfAllParts(table).text;
     }
 
-    // The days of employees whose daily base stayed under the limit. Mining has twice the limit, and its days count one
-    // and a half.
+    // The insured days of employees whose daily premium base is within the limit. In mining companies the limit is
+    // doubled for miners, and each of their mining days counts as one and a half.
     double ReferenceDays(YearMonth m) const {
         const double limit = Amount(*P.KodPrm, u"YEDEK15");
         const QString occupation = Text(*P.Sirket, u"SSK_MESLEK");
@@ -172,7 +172,7 @@ private:
         return sum;
     }
 
-    // By the same formula.
+    // The same sum as PremiumOfCurrentPart, from the stored totals of the month's closed parts.
     double PremiumOfClosedParts() const {
         QString ofPart = EmployerPremiumSql(u"PUAN"_s);
         for (const QStringView remission : Article30Columns)
@@ -208,7 +208,7 @@ YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base) {
 }
 
 double EmployerPremiumPayable(const CompanyMonth& month) {
-    // Some remissions take over the workers' premiums too, and so exceed the employer's.
+    // Some remissions also cover the workers' premiums, so they can exceed the employer's premium.
     const auto sumIn = [&](const QString& table) {
         return Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM %2 WHERE %3", Raw(EmployerPremiumSql(table)), Raw(table),
                         month.ConditionOfAllParts(table)));

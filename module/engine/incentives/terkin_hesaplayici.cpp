@@ -45,7 +45,8 @@ double TTerkinHesaplayici::GunlukAsgariUcret() const { return DailyAmount(Amount
 
 double TTerkinHesaplayici::MonthBase() const { return Pj.ssk_isvr_mat_hes + M.dev_normal_ima + M.dev_izin_ima; }
 
-// The days of a difference payroll are those of its whole month: what was carried in is among them.
+// The days of earlier parts of the month. A difference payroll's own days already cover the whole month, so it adds
+// none.
 double TTerkinHesaplayici::EarlierPartDays(double days) const { return fark_ ? 0 : days; }
 double TTerkinHesaplayici::NormalGun() const { return Pj.ssk_norm_gun + EarlierPartDays(M.dev_normal_gun); }
 double TTerkinHesaplayici::IzinGun() const { return Pj.ssk_izin_gun + EarlierPartDays(M.Dev_izin_gun); }
@@ -66,10 +67,11 @@ bool TTerkinHesaplayici::FollowsRulesSince(int year, int month) const {
     return month_ >= FirstDayOfMonth(year, month) && IsVersionAtLeast5010();
 }
 
-// Of the employer's premium.
+// The percentage points of the employer's premium that the treasury takes over.
 double TTerkinHesaplayici::TreasuryPointsOfMonth() const { return TreasuryPoints({{yil_, ay_}, isyeri_}); }
 
-// The points that the employer keeps anyway since April 2011.
+// The premium on `base` that the treasury takes over. Since April 2011 it is granted beside other remissions, so these
+// subtract it.
 double TTerkinHesaplayici::TreasuryShare(double base) const {
     return M.K5763M24_TERKIN && FollowsRulesSince(2011, 4) ? base * TreasuryPointsOfMonth() / 100 : 0;
 }
@@ -95,7 +97,8 @@ double TTerkinHesaplayici::IsverenPrimi(double matrah, double gun) const {
 
 // --- Days ---
 
-// From the start on, then full months; behind the last one the days before the anniversary.
+// Returns on how many days of this month a remission applies that runs for `months` months from `start`. One that
+// started on the 15th has 14 days in its last month.
 double TTerkinHesaplayici::DaysWithinTerm(TDateTime start, int months) const {
     if (!IsDateSet(start)) return months > 0 ? std::min(30.0, TerkinGunu()) : 0;
     const TDateTime monthEnd = LastDayOfMonth(yil_, ay_);
@@ -134,7 +137,8 @@ double TTerkinHesaplayici::WageSupportDays(TDateTime start, int months) const {
     double supported = days;
     const int startDay = DecodeDate(start).day;
     if (startsThisMonth && startDay > 1 && startDay <= days) {
-        // Days of the month before the support began don't count; those before the employee came aren't among them.
+        // Days before the support began don't count. `days` contains no days before the employee's entry, so these
+        // aren't subtracted again.
         const int entryDay = IsInMonth(M.BunyeGirTar, yil_, ay_) ? DecodeDate(M.BunyeGirTar).day : 0;
         if (startDay == days)
             supported = 0;
@@ -183,7 +187,7 @@ double TTerkinHesaplayici::Kanun5763M24TerkinineTabiGunleriHesapla() const {
     const double days = TerkinGunu();
     if (Pj.Arge) return days - MadenGun();
     if (FollowsRulesSince(2011, 4)) return days;
-    // Before April 2011 the five points were not granted on top of another remission.
+    // Before April 2011 the treasury's share was not granted for days on which another remission applied.
     if (M.K6111GM10_TERKIN)
         return days - Kanun6111GM10TerkinineTabiGunleriHesapla(M.K6111_GM10_TERKIN_TARIH, M.K6111_GM10_TERKIN_SURE);
     if (M.K5921GM9_TERKIN) return days - Kanun5921GM9TerkinineTabiGunleriHesapla(M.BunyeGirTar);
@@ -224,10 +228,11 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
         terkin.Matrah += Pj.ssk_isci_izin_hes;
         terkin.Ucret += Pj.ssk_isvr_izin_hes + M.dev_izin_ima;
     }
-    // In whole cents, as the other laws take it off what they remit: else payslips and books differ by one.
+    // Rounded to cents, because the other laws subtract it rounded; otherwise payslips and books would differ by a
+    // cent.
     terkin.Tutar = RoundAmount(TreasuryPointsOfMonth() / 100 * terkin.Matrah);
 
-    // What follows changes the days and the base that are declared, not the amount.
+    // Days and base that are declared under another law are subtracted here. The amount isn't reduced by them.
     const auto declaredElsewhere = [&]() -> TTerkin {
         if (Pj.Arge) return FollowsRulesSince(2011, 6) ? Kanun5746SskTerkinDegerleriniHesapla() : TTerkin();
         if (!FollowsRulesSince(2011, 4)) return {};
@@ -256,12 +261,13 @@ TTerkin TTerkinHesaplayici::Kanun4857M30TerkinDegerleriniHesapla() const {
     return terkin;
 }
 
-// The first-bracket tax on a minimum wage of so many days, after the worker's premium.
+// The first-bracket income tax on a minimum wage (`base`), after the worker's premium is subtracted.
 double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilimOrani) const {
     return (base - base * Pj.ssk_isci_oran / 100) * birinciDilimOrani / 100;
 }
 
-// A difference comes on top of the whole month.
+// Adds the stored totals of the month's earlier parts to `ofPart`. In a difference payroll, these are the totals of the
+// whole month and of its earlier differences.
 double TTerkinHesaplayici::AddEarlierParts(double ofPart, QStringView total) const {
     if (M.dev_normal_gun + M.Dev_izin_gun == 0) return ofPart;
     const EmployeeMonth month = CompanyMonth{{yil_, ay_}, isyeri_}.Employee(sicilNo_);
@@ -275,10 +281,10 @@ double TTerkinHesaplayici::AddEarlierParts(double ofPart, QStringView total) con
            (fark_ && SettledDifferenceCount(month) > 0 ? sumIn(u"FPUAN", 1) : 0);
 }
 
-// What the living allowance has taken of the month's tax.
+// The minimum living allowance of the whole month, which was set against its tax.
 double TTerkinHesaplayici::MonthAllowance() const { return AddEarlierParts(Pj.vi_mat, u"TVI_MAT"); }
 
-// What the month's tax leaves of that on a minimum wage, after the allowance.
+// The income tax to remit: the tax on a minimum wage, at most the month's own tax, less the living allowance.
 double TTerkinHesaplayici::RemittedMinimumWageIncomeTax(double base, double birinciDilimOrani) const {
     const double tax = std::min(MinimumWageIncomeTax(base, birinciDilimOrani), AddEarlierParts(Pj.gv_tut, u"TGV_TUT"));
     return RoundAmount(ZeroIfNegative(tax - MonthAllowance()));
@@ -309,7 +315,7 @@ TTerkin TTerkinHesaplayici::Kanun5084SskTerkinDegerleriniHesapla() const {
 
 // --- Laws 5921, 6111, 6486 and 6645 ---
 
-// The part of the month's base that falls on the remission's days.
+// Sets the remission's base and wage: the share of the month's base and wage that falls on the remission's days.
 void TTerkinHesaplayici::ShareBaseByDays(TTerkin& terkin, double days) const {
     if (days <= 0) return;
     const double leave = fiiliIzinGun_ ? 0 : Pj.ssk_isvr_izin_hes + M.dev_izin_ima;
@@ -401,7 +407,7 @@ TTerkin TTerkinHesaplayici::KHK687DVTerkinDegerleriniHesapla() const {
 struct TTerkinHesaplayici::IncentiveRates {
     double unemployment;  // worker's and employer's part, as a factor
     double premium;       // both parties' premium without unemployment, as a factor
-    double mining;        // what the company's own invalidity rate adds, as a factor
+    double mining;        // the company's own invalidity rate less the general one, as a factor
     double all;           // premium with unemployment, as a factor
 };
 
@@ -409,13 +415,13 @@ TTerkinHesaplayici::IncentiveRates TTerkinHesaplayici::ReadIncentiveRates() cons
     const TDataSet& glob = *rows_.Glob;
     const double unemployment = Amount(glob, u"ISCI_ISZ_NOR") + Amount(glob, u"ISVR_ISZ_NOR");
     const double all = Pj.ssk_isci_oran + Pj.ssk_isvr_oran;
-    // 0 stands for a company without a rate of its own.
+    // MALULORAN is 0 when the company has no invalidity rate of its own.
     const double ownInvalidity = Amount(*rows_.Sirket, u"MALULORAN");
     const double mining = ownInvalidity == 0 ? 0 : ownInvalidity - Amount(glob, u"ISVR_MAL_NOR");
     return {unemployment / 100, (all - unemployment) / 100, mining / 100, all / 100};
 }
 
-// Days underground, which come first, have the mine's own rate.
+// In a mine, days worked underground are counted first and bear the company's own invalidity rate.
 double TTerkinHesaplayici::PremiumOfMinimumWage(const IncentiveRates& rate, double days) const {
     const double daily = GunlukAsgariUcret();
     if (!Pj.itibari) return RoundAmount(daily * days * rate.premium);
@@ -424,7 +430,7 @@ double TTerkinHesaplayici::PremiumOfMinimumWage(const IncentiveRates& rate, doub
            RoundAmount(daily * (days - actualDays) * rate.premium);
 }
 
-// The remission is the smaller of what was earned and what a minimum wage would give.
+// Sets the remission to the smaller of two amounts: that on the employee's own pay, and that on the minimum wage.
 void TTerkinHesaplayici::ChooseSmallerAmount(TTerkin& terkin) {
     if (terkin.Matrah2 + terkin.Issizlik2 > terkin.Matrah + terkin.Issizlik) {
         terkin.Tutar = terkin.Matrah;
@@ -444,7 +450,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19SSKTerkinDegerleriniHesapla(const QStri
     const double daily = GunlukAsgariUcret();
 
     const double base = fiiliIzinGun_ ? MonthBase() : Pj.ssk_isvr_mat_hes + M.dev_normal_ima - Pj.ssk_isvr_izin_hes;
-    // In its last month the support ends before the wage.
+    // When the remission covers only some days of the month, only their part of the base counts.
     const double days = TerkinGunu();
     const double supported = days > terkin.Gun ? base * terkin.Gun / days : base;
     terkin.Issizlik = RoundAmount(rate.unemployment * supported);
@@ -491,7 +497,8 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19DVTerkinDegerleriniHesapla() const {
     return terkin;
 }
 
-// The amounts go by the days recorded on the employee-month, not by those of the start date. A raise adds no days.
+// The amounts are calculated for `terkinGun`, the days stored in the employee month, not for the days since the start
+// date. A difference payroll adds no days, so it gets no remission.
 TTerkin TTerkinHesaplayici::Kanun4447GM26TerkinDegerleriniHesapla(double terkinGun) const {
     TTerkin terkin;
     if (!M.K4447GM26_TERKIN || fark_) return terkin;
@@ -590,7 +597,8 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
     double premium = Pj.maden_isvr + M.dev_maden_isvr;
     if (Pj.IsFullTimeArge) {
         days += Pj.ssk_izin_gun + M.Dev_izin_gun;
-        // Leave of earlier parts is research as well. Where these had research of their own, they recorded it so.
+        // Leave in earlier parts of the month counts as research, too. What these parts stored as research already
+        // isn't added again.
         if (M.dev_izin_ima > 0) {
             const double unrecorded = std::clamp(M.DEV_SSK_ISVR_UCRET - M.DEV_MADEN_MAT, 0.0, M.dev_izin_ima);
             terkin.Matrah += unrecorded;
@@ -605,7 +613,7 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
     if (Pj.Arge && FollowsRulesSince(2011, 6) && premium > 0)
         terkin.Tutar = premium - TreasuryShare(terkin.Matrah) - unemployment;
     else if (fark_)
-        return {};  // it adds no research, and takes none back
+        return {};  // a difference payroll leaves the remission as it is
     terkin.Tutar = M.ARGE_TERKIN_ORAN / 100 * terkin.Tutar - M.DEV_ARGE_TERKIN_TUTAR;
     return terkin;
 }

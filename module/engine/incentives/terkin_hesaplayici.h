@@ -4,36 +4,36 @@
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/puantaj_record.h"
 
-// What the state remits of one employee-month under one law.
+// What the state remits (waives) for one employee month under one law.
 struct TTerkin {
     double Gun = 0;       // days that it covers
-    double Matrah = 0;    // its base
-    double Tutar = 0;     // the amount
+    double Matrah = 0;    // the base that the amount is calculated from
+    double Tutar = 0;     // the amount that the state waives
     double Ucret = 0;     // the wage part of the base
-    double Issizlik = 0;  // the unemployment premium's part
-    double Gun2 = 0;      // law 5763 art. 20: days behind the anniversary
-    double Matrah2 = 0;   // their base; elsewhere the alternative that the amount is compared with
+    double Issizlik = 0;  // the remitted unemployment premium
+    double Gun2 = 0;      // law 5763 art. 20: days from the anniversary on
+    double Matrah2 = 0;   // the base of Gun2; under other laws, an amount to compare Matrah with
     double Issizlik2 = 0;
 };
 
-// Computes the remission of every incentive law for an employee-month that has been calculated up to its taxes. A
-// difference payroll goes by the month that it is for: what a law remitted then, it doesn't lose by ending since.
-// A law that doesn't apply gives zeros. The calculator writes nothing.
+// Calculates the remission of each incentive law for an employee month whose taxes are calculated. A difference payroll
+// follows the laws of the month that it corrects, also those that have ended since. A law that doesn't apply gives
+// zeros. Nothing is stored.
 class TTerkinHesaplayici {
 public:
     TTerkinHesaplayici(const QString& SicilNo, const QString& Isyeri, const puantaj_record& Pj, const Brut2NetMasR& Mas,
                        const PayrollParameters& P, int Yil, int Ay, bool Fark);
 
-    // New hires of 2008 to 2009: the employer's premium for five years, a fifth less each year.
+    // For employees hired from 2008 to 2009: the employer's premium for five years, a fifth less each year.
     TTerkin Kanun5763M20TerkinDegerleriniHesapla() const;
-    // Five points of the employer's premium, or as many as the clerk has entered.
+    // Five percentage points of the employer's premium, or as many as the clerk has entered.
     TTerkin Kanun5763M24TerkinDegerleriniHesapla() const;
-    // Disabled employees.
+    // For disabled employees.
     TTerkin Kanun4857M30TerkinDegerleriniHesapla() const;
-    // Provinces with incentives.
+    // For workplaces in provinces with incentives.
     TTerkin Kanun5084GvTerkinDegerleriniHesapla(double birinciDilimOrani) const;
     TTerkin Kanun5084SskTerkinDegerleriniHesapla() const;
-    // Research and development.
+    // For research and development.
     TTerkin Kanun5746GvTerkinDegerleriniHesapla() const;
     TTerkin Kanun5746SskTerkinDegerleriniHesapla() const;
     TTerkin Kanun5746DVTerkinDegerleriniHesapla() const;
@@ -50,7 +50,7 @@ public:
     TTerkin Kanun4447GM19DVTerkinDegerleriniHesapla() const;
     TTerkin Kanun4447GM26TerkinDegerleriniHesapla(double terkinGun) const;
     TTerkin Kanun4447GM30TerkinDegerleriniHesapla() const;
-    // Daily wage support.
+    // Daily wage support paid by the state.
     TTerkin Kanun7166M8UcretTerkinDegerleriniHesapla() const;
     TTerkin Kanun7256M28UcretTerkinDegerleriniHesapla() const;
     TTerkin Kanun6322IsverenTerkinDegerleriniHesapla() const;
@@ -88,13 +88,13 @@ private:
     void ShareBaseByDays(TTerkin& terkin, double days) const;
     double DaysWithinTerm(TDateTime start, int months) const;
     double WageSupportDays(TDateTime start, int months) const;
-    double AddEarlierParts(double ofPart, QStringView total) const;  // a column of PUAN
+    double AddEarlierParts(double ofPart, QStringView total) const;  // `total`: a column of PUAN
     double MonthAllowance() const;
     double RemittedMinimumWageIncomeTax(double base, double birinciDilimOrani) const;
     double MinimumWageIncomeTax(double base, double birinciDilimOrani) const;
     double RemittedMinimumWageStampTax(double base, double remittedBefore) const;
 
-    // Rates of the month's legal parameters and of the company that the laws of employment incentives share.
+    // Premium rates for the incentives of law 4447, from the month's legal parameters and the company's.
     struct IncentiveRates;
     IncentiveRates ReadIncentiveRates() const;
     double PremiumOfMinimumWage(const IncentiveRates& rate, double days) const;
@@ -107,9 +107,9 @@ private:
     PayrollParameters rows_;
     int yil_;
     int ay_;
-    TDateTime month_;  // its first day
+    TDateTime month_;  // the month's first day
     bool fark_;
-    // Leave days count as days of remission.
+    // Whether leave days count as days of remission.
     bool fiiliIzinGun_;
     bool k5921EM2UstLimit_;
 };

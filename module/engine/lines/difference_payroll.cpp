@@ -40,14 +40,14 @@ QString SameEmployeeMonthCondition(const QString& table) {
         Raw(table));
 }
 
-// Lines of employees of those codes who worked in the month.
+// Restricts lines to employees who worked in the past month and had one of the chosen wage codes.
 QString OfEmployeesWhoWorked(const DifferenceRun& run, const QString& table) {
     return Sql(u" and sicilno in (select sicilay.sicilno from sicilay where %1%2 and %3)",
                Raw(SameEmployeeMonthCondition(table)), Raw(WageCodeRangeCondition(run)),
                WorksIn(u"sicilay"_s, {run.FarkYil, run.FarkAy}));
 }
 
-// Lines whose items are in the employee's wage code of that month and meet the condition.
+// Restricts lines of FPUANTAJ to items that meet `condition` in the wage code that the employee had in that month.
 QString OfItemsWhere(const QString& condition) {
     return u" and sira_no in (select hesapdet.sira_no from hesapdet, sicilay where "_s +
            SameEmployeeMonthCondition(u"FPUANTAJ"_s) +
@@ -73,7 +73,7 @@ QString FromOldDifferenceLinesSql(const DifferenceRun& run) {
                                    SameEmployeeMonthCondition(u"fpuantaj"_s) + bounds + u')');
 }
 
-// To go on would pay him nothing, or his net as gross.
+// Throws, because to go on would pay the employee nothing, or pay his net as if it were gross.
 [[noreturn]] void RefuseWithoutTotals(const TDataSet& SicilAy) {
     throw EPayrollError(
         u"%1 sicil numaralı personelin ücret farkı hesaplanamadı: %2/%3 ayının bordro bilgileri eksik. Sistem yöneticinize başvurunuz."_s
@@ -127,7 +127,7 @@ void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards) {
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress) {
     const QString paidLines = OfPastMonth(Run) + OfEmployeesWhoWorked(Run, u"PUANTAJ"_s);
     if (const CompanyMonth month{{Run.FarkYil, Run.FarkAy}, CurrentCompany()}; IsSettled(month, CurrentMonth(Run))) {
-        // A mistyped wage code has nothing to put in their place.
+        // Without any paid lines, as after a mistyped wage code, the settled lines stay where they are.
         if (!HasRow(u"SELECT SICILNO FROM PUANTAJ WHERE "_s + paidLines)) return;
         MoveSettledDifferenceAside(month);
     }
@@ -155,12 +155,14 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
     query.Execute(
         Sql(u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,Deger,'E',%2,%3)%4",
             Raw(GetDboPrefix()), AmountDecimals(), Run.TumKazancYardim ? 'E' : 'H', Raw(lines)));
-    // The function knows the month's own lines alone.
+    // TUTARHESAPLA subtracts only what the month's own payroll has paid, so what settled difference payrolls have paid
+    // is subtracted here.
     if (SettledDifferenceCount({{Run.FarkYil, Run.FarkAy}, CurrentCompany()}) > 0)
         query.Execute(Sql(u"UPDATE FPUANTAJ SET TUTAR = CASE WHEN TUTAR > %1 THEN ROUND(TUTAR - %1, %2) ELSE 0 END%3",
                           PaidBySettledDifferencesSql, AmountDecimals(), Raw(lines)));
-    // Nor what wasn't due in it: dues that weren't deducted, and the fares of who earned nothing. What the wage gives
-    // for days or hours is due by them.
+    // An item that wasn't due in the past month isn't owed now either, such as union dues that weren't deducted, or
+    // fares of an employee who earned nothing. Items that pay the wage are left out here, since their days or hours
+    // decide.
     query.Execute(u"UPDATE FPUANTAJ SET TUTAR = 0"_s + lines +
                   OfItemsWhere(u" and hesapdet.carpan not in ('U', 'A', 'G', 'S')"_s) +
                   u" AND TIP < 4 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE P.ISYERI = FPUANTAJ.ISYERI AND "
@@ -208,7 +210,7 @@ void TFarkBrutlestirme::Brutlestir() {
 }
 
 void TFarkBrutlestirme::ForEachEmployee(const std::function<void()>& grossUp) {
-    const UnchangedPayroll unchanged(FXQSicilAy);  // but for lines, which each reads before his are written
+    const UnchangedPayroll unchanged(FXQSicilAy);  // lines change, but each employee's only after they were read
     for (; !FXQSicilAy.Eof(); FXQSicilAy.Next()) grossUp();
 }
 
@@ -245,15 +247,15 @@ QString TFarkBrutlestirme::OfEmployee() const {
     return Sql(u" WHERE SICILNO = %1 AND %2", Text(FXQSicilAy, u"SICILNO"), Raw(OfPastMonth(run_)));
 }
 
-// The tax bracket is the one that the employee has reached by now: the inputs of a difference carry the cumulative
-// bases of his current month.
+// Uses the tax bracket that the employee has reached by now, because the inputs of a difference payroll have the
+// cumulative bases of his current month.
 void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     const TDataSet& then = FXQSicilAy;
     const EmployeeMonth today = CurrentMonth(run_).Employee(Text(then, u"SICILNO"));
     RowsOf wage(today.employee,
                 Sql(u"SELECT UCRETI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE %1",
                     today.Condition()));
-    // Who has left since has his wage on his card.
+    // An employee who has left since then has his wage on his card.
     if (wage.IsEmpty())
         wage = RowsOf(today.employee,
                       Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI, 0 DOVIZ_CINSI, SICILNO FROM SICIL WHERE %1",
@@ -262,8 +264,8 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     const TDataSet& now = *wage.begin();
     RaiseWageByCurrency(then, now);
     if (!HasNetDifference(then, now)) return;
-    // The lines hold what is owed as net. It is made gross as a whole: it may begin in one tax bracket and end in
-    // another.
+    // The lines hold the net that is owed. Their sum is grossed up at once, since it may begin in one tax bracket and
+    // end in another.
     const double owed =
         RoundAmount(RowsOf(today.employee, u"SELECT SUM(TUTAR), SICILNO FROM FPUANTAJ"_s + OfEmployee() +
                                                OfItemsWhere(OfMultipliers(WageMultipliers)) + u" GROUP BY SICILNO"_s)
@@ -290,7 +292,8 @@ void TFarkBrutlestirme::GrossUpNetItems() {
     ForEachEmployee([&] { GrossUpNetItemsOfEmployee(netLines); });
 }
 
-// Each by its own liabilities, on top of those before it.
+// Grosses up the employee's items one after the other, each with the premiums and taxes that it bears, and on top of
+// the items before it.
 void TFarkBrutlestirme::GrossUpNetItemsOfEmployee(const QString& netLines) {
     const PayrollParameters P = Parameters();
     const QString SicilNo = Text(FXQSicilAy, u"SICILNO");
@@ -312,7 +315,7 @@ void TFarkBrutlestirme::GrossUpNetItemsOfEmployee(const QString& netLines) {
                                   .Fark = true,
                                   .FarkYil = year,
                                   .FarkAy = month};
-        // A benefit in kind is agreed by what it is worth after its deductions, as cash is.
+        // The net agreed for a benefit in kind is its value after deductions, as for a payment in cash.
         for (Brut2NetTraR& line : inputs.lines)
             if (line.tip == item.tip && line.sira_no == item.sira_no) line.nakdi = true;
         puantaj_record without;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The net of a wage isn't rounded.
+// Allows for half a cent, because the net of a wage isn't rounded.
 bool IsSameAmount(double one, double other) { return std::fabs(one - other) < 0.005; }
 
 }  // namespace
@@ -20,7 +20,8 @@ bool IsSameAmount(double one, double other) { return std::fabs(one - other) < 0.
 RecalculatedLine KeepNetIfUnchanged(const TDataSet& HesapDet, const LineAmounts& before, const LineAmounts& made,
                                     LineChange what) {
     const bool isNet = made.neti != 0;
-    // A deduction has no net of its own: there stands the exempt part of a premium, or the share of a contribution.
+    // The column NETI of a deduction isn't a net. It holds the exempt part of an insurance premium, or the share of a
+    // pension contribution.
     if (!IsPay(Count(HesapDet, u"TIP"))) {
         const bool isOther = IsContributionShare(before.neti) && !IsSameAmount(made.tutar, before.tutar);
         return {{made.deger, made.tutar, isNet || isOther ? made.neti : before.neti}};
@@ -28,7 +29,7 @@ RecalculatedLine KeepNetIfUnchanged(const TDataSet& HesapDet, const LineAmounts&
     if (before.neti == 0) return {made};
 
     const bool givesTheNet = IsSameAmount(isNet ? made.neti : made.tutar, before.neti);
-    // It was agreed as net until now: the next gross-up would go by that.
+    // The item is no longer agreed as net. If the line kept its net, the next gross-up would still use it.
     if (what == LineChange::Item && givesTheNet && !isNet) return {made};
     const bool goesByValue = !QLatin1StringView("XVT").contains(QLatin1Char(Letter(HesapDet, u"CARPAN", ' ')));
     const bool hasSameValue = what == LineChange::Value && goesByValue && made.deger == before.deger;
@@ -44,7 +45,7 @@ void GrossedNets::Calculate(const TDataSet& SicilAy, const TDataSet& Sirket, Ite
                             double value, LineChange what) {
     const auto definition = DefinitionOf(SicilAy, item);
     if (!definition) return Write(item, {{value}});
-    // A formula may look at its own line.
+    // A formula may read its own line, so the new value is stored first.
     if (Letter(*definition, u"CARPAN") == 'X') ExecuteSql(LineUpdate(month_, item, Sql(u"DEGER = %1", value)));
     LineAmounts made = CalculateAmountsOfLine({*definition, SicilAy, SicilAy, *definition, Sirket},
                                               {value, before.tutar}, Wage::Gross, Count(Sirket, u"HESAPLANDI") != 0);
@@ -61,7 +62,7 @@ void GrossedNets::GrossUp(const TDataSet& SicilAy) {
     if (withoutGross_.empty()) return;
     const InCompany visit(month_.company);
     const TBordroGlobalQueries parameters(month_);
-    // The lines of a net wage share one gross.
+    // The lines of an agreed net wage can only be grossed up together.
     if (std::ranges::any_of(withoutGross_, [&](ItemKey item) {
             const auto definition = DefinitionOf(SicilAy, item);
             return definition && FollowsFromWage(*definition);

@@ -4,25 +4,27 @@
 
 #include "module/engine/lines/item_lines.h"
 
-// What was given anew: the line's value, its amount or what that follows from, or the item itself.
+// What has changed: the line's value, its amount (or what the amount depends on), or the definition of its item.
 enum class LineChange { Value, Amount, Item };
 
 struct RecalculatedLine {
     LineAmounts amounts;
-    bool lacksGross = false;  // it pays nothing until that is found
+    bool lacksGross = false;  // the amount is 0 until GrossUp finds the gross
 };
 
-// What becomes of a line that held `before`. `made` is what its item makes of it now, with a net only where the item
-// itself gives one. As long as the same is paid, a net stays, and so does the gross that was found for it.
+// Returns what a line that held `before` contains after a change. `made` is what its item gives now, with a net only
+// where the item itself defines one. As long as the same is paid, the line keeps its net and the gross that was found
+// for it.
 RecalculatedLine KeepNetIfUnchanged(const TDataSet& HesapDet, const LineAmounts& before, const LineAmounts& made,
                                     LineChange what);
 
-// The lines of an employee's month that are calculated anew.
+// Recalculates lines of an employee's month, and finds the gross of their nets.
 class GrossedNets {
 public:
     explicit GrossedNets(const EmployeeMonth& month) : month_(month) {}
 
-    // SicilAy has his card, too. Where the value stands in the line already, its amount was renewed.
+    // Writes `value` into a line and recalculates it. `SicilAy` must also have the columns of the employee's card. If
+    // the line already holds the new value, pass LineChange::Amount.
     void SetValue(const TDataSet& SicilAy, const TDataSet& Sirket, ItemKey item, double value,
                   LineChange what = LineChange::Value) {
         Calculate(SicilAy, Sirket, item, ReadLine(month_, item), value, what);
@@ -31,7 +33,7 @@ public:
                    double value, LineChange what);
     void Write(ItemKey item, const RecalculatedLine& line);
     void AddLineWithoutGross(ItemKey item) { withoutGross_.push_back(item); }
-    // Last of all, since each net comes on top of all other lines.
+    // Finds the missing grosses. Call it last, since each net is paid on top of all other lines.
     void GrossUp(const TDataSet& SicilAy);
 
 private:

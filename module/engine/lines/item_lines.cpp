@@ -55,8 +55,8 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assi
 }
 
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts) {
-    // A deduction has no net of its own: there stands the exempt part of a premium, which stays, or the share of a
-    // contribution, which another amount isn't.
+    // The column NETI of a deduction isn't a net. It holds either the exempt part of an insurance premium, which stays,
+    // or the share of a pension contribution (below 1), which no longer fits a new amount.
     if (item.kind == Deduction && amounts.tutar != 0 && amounts.neti == 0)
         return LineUpdate(month, item,
                           Sql(u"DEGER = %1, TUTAR = %2, NETI = CASE WHEN NETI < 1 THEN 0 ELSE NETI END", amounts.deger,
@@ -69,7 +69,8 @@ double DaysOfEarlierParts(const EmployeeMonth& month) {
         Sql(u"SELECT COALESCE(DEV_NORMAL_GUN,0)+COALESCE(DEV_IZIN_GUN,0) FROM SICILAY WHERE %1", month.Condition()));
 }
 
-// A part with days has paid all that is due once a month, and one without them perhaps an allowance.
+// An earlier part of the month that paid days has also paid everything that is due once a month. One without days may
+// have paid single items, such as an allowance.
 Raw PaidByEarlierPartCondition(const EmployeeMonth& month) {
     if (DaysOfEarlierParts(month) > 0) return {u"1=1"_s};
     return {

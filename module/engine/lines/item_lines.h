@@ -8,7 +8,7 @@
 
 class TXQuery;
 
-// Single payroll lines, for the programs that fill them outside the payroll window.
+// Functions for single payroll lines, used by programs that fill them outside the payroll window.
 
 struct LineAmounts {
     double deger = 0;
@@ -20,29 +20,34 @@ struct LineAmounts {
     bool operator==(const LineAmounts&) const = default;
 };
 
-// The line with that amount alone. The days of an earning are declared to the institution, and stay.
+// Returns a line with only the new amount. An earning keeps its days, since they are declared to the SGK.
 LineAmounts LineWithNewAmount(const TDataSet& HesapDet, double storedValue, double amount);
-// The value that is left when an amount is written over it. Hours would be paid by the wage again by the next gross-up;
-// pieces, such as meals, still count for what is free of tax.
+// Returns the value that a line keeps when another amount is written into it. Hours such as overtime are cleared, or
+// the next gross-up would pay them by the wage again. Pieces such as meals stay, since their tax exemption depends on
+// them.
 double ValueKeptWithNewAmount(const TDataSet& HesapDet, double storedValue);
 
-// The item as the wage code of that employee-month defines it, with the code's own columns; null when it has none.
+// Returns the item as the wage code of that employee-month defines it, together with columns of the code itself; null
+// when the code doesn't have the item.
 std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item);
 
 Raw LineCondition(const EmployeeMonth& month, ItemKey item);
-LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item);  // all zero when there is none
-// What the closed parts of the month have paid by the item. Who fills a line by the whole month owes only the rest.
+LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item);  // all 0 when there is no such line
+// Sums what the closed parts of the month have paid for the item. When a line is filled for the whole month, only the
+// rest is still owed.
 LineAmounts ReadEarlierParts(const EmployeeMonth& month, ItemKey item);
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments);
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
 
-double DaysOfEarlierParts(const EmployeeMonth& month);  // paid by the day
-// Of the month's PUANTAJ lines those whose item, when it is due once a month, an earlier part of the month has paid.
+double DaysOfEarlierParts(const EmployeeMonth& month);  // premium days
+// Condition for lines of PUANTAJ that an earlier part of the month has paid. It is only right for items that are due
+// once a month.
 Raw PaidByEarlierPartCondition(const EmployeeMonth& month);
 bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item);
 
 bool HasNetWage(const TDataSet& SicilAy);
-// Days of a net wage bring it together: a gross for the share of one alone would pay another wage.
+// Whether the line pays days of an agreed net wage. Such lines are only grossed up together, because a separate gross
+// for one of them would pay another wage.
 bool IsPartOfNetWage(const TDataSet& SicilAy, const TDataSet& HesapDet);
 inline const QString GrossUpNetWageAsWholeText =
     u"Netten anlaşmalı ücretin kalemleri tek tek brüte çevrilemez. Hepsini birlikte 223 numaralı programda çeviriniz."_s;
@@ -55,11 +60,12 @@ struct LineSources {
     const TDataSet& Sirket;
 };
 
-// A line that is stored nowhere, for the engine to work in.
+// Creates a line in memory only, for the engine to calculate in.
 std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts);
 
 enum class Wage { Gross, Net };
-// The line with the amounts that the engine gives its value. By the net wage, the amount is still to be grossed up.
+// Returns the line with the amounts that the engine calculates from its value. With Wage::Net, the amount of a wage
+// line is a net that must still be grossed up.
 LineAmounts CalculateAmountsOfLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi);
 // The gross that pays the line's net on top of the employee's stored lines.
 double GrossOfLine(const TDataSet& SicilAy, const PayrollParameters& P, ItemKey item, const LineAmounts& line);

@@ -28,10 +28,10 @@ AmountScript amountScript;
 
 constexpr double UsualDays = 30;
 
-// What every kind's formula needs of a line.
+// The values that the formulas of the multipliers need to calculate a line.
 struct Multiplier {
-    char kind = 0;      // letter of the formula; U has become S or G
-    double factor = 0;  // for a worker or a civil servant
+    char kind = 0;      // the multiplier's letter; U is replaced by S or G
+    double factor = 0;  // the item's factor for workers, or for civil servants
     char wageKind = 'A';
     double hours = 0;
     double days = UsualDays;
@@ -50,7 +50,7 @@ Multiplier MultiplierOf(const LineRows& rows, char emptyKind) {
     return m;
 }
 
-// Workers and civil servants have multipliers of their own; whoever is neither has none.
+// I for workers, M for civil servants. Items have a factor for each of the two, and none for any other letter.
 char ScaleOf(const LineRows& rows) { return Letter(rows.SicilAy, u"ISCI_MEMUR", 'I'); }
 
 double DefinedFactor(const LineRows& rows, char scale) {
@@ -58,7 +58,8 @@ double DefinedFactor(const LineRows& rows, char scale) {
     return scale == 'M' ? Amount(rows.HesapDet, u"MEMUR") : 0;
 }
 
-// Some items grow with the years of service that were complete when the paid month began.
+// Returns the factor of an item that grows with the years of service completed when the paid month began; nothing for
+// other items.
 std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, const CompanyMonth& defined, YearMonth paid) {
     if (scale != 'I' && scale != 'M') return std::nullopt;
     const TDataSet& item = rows.HesapDet;
@@ -68,7 +69,7 @@ std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, const 
             "HESAPCALSURE.AYICI=%5 AND %6",
             company, Text(item, u"HESAPKODU"), defined.year, defined.month, defined.part,
             ItemKey::OfRow(item).Condition(u"HESAPCALSURE"));
-    // Few items have such steps: that is asked once for all employees of a run.
+    // Few items have such steps, so a run queries them only once for all its employees.
     const QString steps = u"SELECT YILSAY FROM HESAPCALSURE WHERE "_s + key;
     if (!UnchangedPayroll::Once(steps, [&] { return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(steps)); }))
         return std::nullopt;
@@ -105,7 +106,7 @@ bool CountsWorkingDays(const TDataSet& item) {
     return MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN();
 }
 
-// The column of the employee-month that counts the children of a kind; none for other kinds.
+// The column of the employee-month with the number of children that a multiplier pays for; empty for other multipliers.
 QStringView ChildrenColumn(char kind) {
     switch (kind) {
         case 'C': return u"COCUK_ADEDI";
@@ -130,7 +131,8 @@ double DebtInstalment(const LineRows& rows) {
     return Amount(rows.SicilAy, u"BORCTAK") * (1 + Amount(rows.SicilAy, u"BORCFAIZ") / 100);
 }
 
-// The wage of a month, a day or an hour. Without daily hours there is no hourly one.
+// Converts the wage to that of a month, a day or an hour, as the multiplier needs it. An hourly wage is 0 without daily
+// hours.
 double ConvertWage(const Multiplier& m, double wage) {
     switch (m.kind) {
         case 'A': return ToMonthlyWage(m.wageKind, wage, m.hours, m.days);
@@ -139,7 +141,8 @@ double ConvertWage(const Multiplier& m, double wage) {
     }
 }
 
-// Not in a month other than the item's own, and not for one who has left.
+// Whether the item is paid in `month`. It isn't when the item belongs to another month, or when the employee has left
+// before.
 bool IsPaidIn(const LineRows& rows, YearMonth month) {
     const int allowanceMonth = Count(rows.HesapDet, u"YARDIMAYI");
     if (allowanceMonth != 0 && allowanceMonth != month.month) return false;
@@ -187,7 +190,8 @@ double DaysForLeavePay() {
     return TextToFloat(MirvalenText("IZINGUNHESKATSAYI").replace(format.thousandSeparator, format.decimalSeparator));
 }
 
-// Leave is paid from some months of service on, and then perhaps by what the employee earned on average before it.
+// Pays leave only after the months of service that the company requires. If the company wants it so, the amount follows
+// from the employee's average wage of the months before.
 void SetLeaveAmount(const LineRows& rows, YearMonth month) {
     const TDataBaseType database = Session().DataBaseType();
     if ((database != dtMsSQL && database != dtOracle) || !MirvalenFlag("MINIZINHAKAY")) return;
@@ -201,7 +205,7 @@ void SetLeaveAmount(const LineRows& rows, YearMonth month) {
         return Set(rows, u"TUTAR", 0);
     if (!MirvalenFlag("IZINORT")) return;
 
-    // An employee-month is dated by its first day.
+    // A month belongs to the period only if its first day does.
     const DateParts from = DecodeDate(monthsBefore(TextToIntStrict(MirvalenText("IZINORT")) + 1));
     const int firstMonth = PeriodNumber(from.year, from.month) + (from.day > 1 ? 1 : 0);
     query.RecSQL(
@@ -214,7 +218,7 @@ void SetLeaveAmount(const LineRows& rows, YearMonth month) {
     Set(rows, u"TUTAR", RoundAmount(Divide(average * Amount(rows.Line, u"DEGER"), DaysForLeavePay())));
 }
 
-// What the employee gets for that item every month; 0 when nothing is fixed for him.
+// Returns the fixed amount that the employee gets every month for the line's item; 0 when he has none.
 double FixedAmountOf(const TDataSet& line, TDataSet& SabitKyk) {
     const auto isSame = [&](QStringView key) { return CompareAsDatabase(Text(SabitKyk, key), Text(line, key)) == 0; };
     for (SabitKyk.First(); !SabitKyk.Eof(); SabitKyk.Next())
@@ -280,7 +284,8 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
         Set(Rows, u"DEGER", 0);
         Set(Rows, u"TUTAR", 0);
     }
-    // An amount that isn't due stays, and may be the gross of its net already.
+    // An amount that isn't due now stays unchanged. It may already be the gross of the line's net, so that net must
+    // stay, too.
     const bool hasOwnNet =
         !fixedItemsDue && IsFixedItem(item) && Amount(Rows.Line, u"TUTAR") != 0 && Amount(Rows.Line, u"NETI") > 0;
     if (IsAgreedAsNet(item) && !hasOwnNet) Set(Rows, u"NETI", Amount(Rows.Line, u"TUTAR"));

@@ -6,29 +6,31 @@
 
 #include "module/common/payroll_items.h"
 
-// A payroll line that is stored nowhere, to calculate an amount in.
+// Creates a payroll line in memory only, for calculating an amount.
 std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, ItemKey item);
 
-// The rows that a payroll line's amount follows from, each on the employee's own.
+// The rows from which the amount of a payroll line is calculated. Each must be positioned on the row of that employee
+// or item.
 struct LineRows {
-    TDataSet& Line;            // gets TUTAR, for some kinds DEGER and NETI; the caller posts
+    TDataSet& Line;            // receives TUTAR, and for some items DEGER and NETI; the caller posts it
     const TDataSet& HesapDet;  // the item's definition
     const TDataSet& Sicil;
     const TDataSet& SicilAy;
     const TDataSet& Hesap;   // the wage code
     const TDataSet& Sirket;  // the company with its current month
-    // The month that is paid, where an earlier one is calculated by the definitions of today.
+    // The month that is paid. Set it only where a past month is calculated by today's definitions.
     int Yil = 0;
     int Ay = 0;
 };
 
-// Multiplier kinds whose amounts follow from the wage, are paid for children, or are due once a month.
+// Letters of the multipliers whose amounts depend on the wage, are paid for children, or are due once a month.
 inline constexpr QStringView WageMultipliers = u"UAGSE";
 inline constexpr QStringView ChildrenMultipliers = u"CIRLKO";
 inline constexpr QStringView MonthlyMultipliers = u"BVETCOIRLK";
 inline constexpr QStringView NetMultipliers = u"BMCOIRLKVHT";  // their amounts may be agreed as net
-Raw QuotedLettersSql(QStringView letters);                     // for IN
-// These kinds pay a value, by the wage or by a factor. What stands on a line of theirs without a value was typed.
+Raw QuotedLettersSql(QStringView letters);                     // quoted, for SQL's IN
+// Whether the multiplier pays a value, such as days or pieces, by the wage or by a factor. If such a line has an amount
+// but no value, a clerk has typed the amount.
 bool PaysByValue(const QString& carpan);
 inline const QString IsTypedCondition =
     u"(COALESCE(PUANTAJ.DEGER,0)=0 AND (COALESCE(PUANTAJ.TUTAR,0)<>0 OR COALESCE(PUANTAJ.NETI,0)<>0))"_s;
@@ -36,15 +38,16 @@ bool FollowsFromWage(const TDataSet& HesapDet);
 bool IsFixedItem(const TDataSet& HesapDet);  // due once a month
 bool IsAgreedAsNet(const TDataSet& HesapDet);
 
-// The amount of a line from its value, by the multiplier kind of its item. Fixed items are calculated once a month:
-// while Hesaplanacak is 1 and Hesaplandi is off.
+// Calculates the amount of a line from its value and the multiplier of its item. Fixed items are calculated only once a
+// month: while `Hesaplanacak` is 1 and `Hesaplandi` is false.
 void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak);
-// The same for lines that follow from the employee's net wage.
+// Does the same, but calculates lines that pay months, days or hours from the employee's net wage.
 void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak);
-// The yearly amount of a severance or notice item, whose definition holds a number of months. SabitKyk are the
-// employee's fixed amounts.
+// Calculates the yearly amount of a severance or notice item, whose definition holds a number of months. `SabitKyk` has
+// the employee's fixed amounts.
 void CalculateLineAmountByCarpan(const LineRows& Rows, TDataSet& SabitKyk);
 
-// Items of kind X are calculated by a formula of the company's own; whoever runs scripts enters himself here at start.
+// Items with the multiplier X are calculated by a formula of the company. The module that runs scripts registers a
+// function for that when the program starts.
 using AmountScript = std::function<double(const TDataSet& HesapDet, const QString& SicilNo)>;
 void RegisterAmountScript(AmountScript script);

@@ -35,7 +35,7 @@ struct MonthWithCode : EmployeeMonth {
     Raw OfItems(QStringView table = {}) const {
         return {Sql(u"%1 AND HESAPKODU=%2", CompanyMonth::Condition(table), code)};
     }
-    // The employee's lines whose own item, D, meets the condition.
+    // Condition for the employee's lines whose item in his wage code, with the alias D, meets `condition`.
     QString OfLinesWhoseItem(const QString& condition) const {
         return Sql(
             u"%1 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %2 AND D.TIP=PUANTAJ.TIP AND "
@@ -46,7 +46,7 @@ struct MonthWithCode : EmployeeMonth {
     const QString code;
 };
 
-// He isn't employed in this month: his lines have no values.
+// Creates missing lines without values, for an employee who doesn't work in this month.
 void InsertEmptyLines(const MonthWithCode& m, bool dayItemsOnly) {
     if (!RunningProgramMay(ChangeKind::Insert, m.year, m.month)) return;
     TXQuery(nullptr).Execute(
@@ -58,15 +58,16 @@ void InsertEmptyLines(const MonthWithCode& m, bool dayItemsOnly) {
 
 QString OfItem(const TDataSet& item) { return u" AND "_s + ItemKey::OfRow(item).Condition().text; }
 
-// An hourly employee whose first item is paid by the day or month has his days counted, not his hours.
+// The unit in which the lines of days are counted. An hourly employee whose first item is paid by the day or the month
+// has his days counted, not his hours.
 char DayLinesUnit(const TDataSet& SicilAy, const TXQuery& items) {
     const char kind = Letter(SicilAy, u"UCRET_NEVI", 'A');
     const char first = items.Found() ? Letter(items, u"CARPAN", ' ') : ' ';
     return kind == 'S' && (first == 'G' || first == 'A') ? 'A' : kind;
 }
 
-// In the unit of the lines. They come off the first line of normal days, and off the weekly rest and the holidays where
-// that has fewer.
+// Subtracts `paid`, which is in the unit of the lines, from the first line of normal days. Days that this line can't
+// cover are subtracted from weekly rest days and then from holidays.
 void SubtractPaidDays(const MonthWithCode& m, double paid) {
     for (const QChar kind : u"NTG"_s) {
         if (paid <= 0) return;
@@ -80,13 +81,15 @@ void SubtractPaidDays(const MonthWithCode& m, double paid) {
     }
 }
 
-// His leave of this month stands on lines of its own, and was not worked.
+// The employee's days of leave in this month. They have lines of their own, so they must not be paid as working days,
+// too.
 double DaysOnLeave(const MonthWithCode& m, const TDataSet& SicilAy, double hours) {
     return SumLineDays(
         m, {.isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S', .dailyHours = hours, .leaveOnly = true});
 }
 
-// More leave than he was employed is that of before his exit was known. It is written anew from his leave entries.
+// Clears the leave lines when they hold more days than the employee was employed: they are older than the entry of his
+// exit, and are written again from his leave records. Returns the days of leave that remain.
 double ClearLeaveBeyondExit(const MonthWithCode& m, double earlier, double leave) {
     if (leave <= 0) return leave;
     const int employed = Employments::Of(m).DaysIn(m);
@@ -130,7 +133,7 @@ void CalculateLines(const MonthWithCode& m, const TDataSet& Sicil, const TDataSe
     SettleWageRounding(m);
 }
 
-// An item that gives nothing now keeps what it gave before.
+// Calculates the severance items again. An item whose new amount is 0 keeps the amount that it had.
 void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, const TDataSet& SicilAy,
                              const TDataSet& Hesap, const TDataSet& Sirket) {
     TXQuery items(nullptr);
@@ -151,7 +154,7 @@ void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, cons
             MakeScratchLine(Text(Sirket, u"ISYERI"), Text(SicilAy, u"SICILNO"), item);
         CalculateLineAmountByCarpan({*line, items, Sicil, SicilAy, Hesap, Sirket}, fixedAmounts);
         double amount = Amount(*line, u"TUTAR");
-        // An allowance counts only for those who get it every month.
+        // An allowance counts only if the employee gets it every month as a fixed amount.
         if (item.kind == Allowance && (amount <= 0 || storedIn(u"SABITKYK"_s) == 0)) amount = 0;
         if (amount < 0) continue;
         query.Execute(Sql(u"Insert Into KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) Values (%1,%2,%3,%4,%5)", m.company,
@@ -159,7 +162,7 @@ void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, cons
     }
 }
 
-// Nothing for all kinds.
+// Condition for items with one of these multiplier letters; empty when all items are meant.
 QString OfMultipliers(QStringView letters) {
     return letters.isEmpty() ? QString() : Sql(u" AND D.CARPAN IN (%1)", QuotedLettersSql(letters));
 }
@@ -177,8 +180,9 @@ void StoreChildrenCounts(const MonthWithCode& m, QStringView letters, const TDat
     }
 }
 
-// What an earlier part of the month has paid must not come again with a new wage, another child or an exit. Nor is
-// anything due for a month in which he doesn't work here, though it may already have his wage, or still.
+// Returns conditions for the empty lines that must stay empty after a new wage, another child or an exit. Either an
+// earlier part of the month has paid their item, or the employee doesn't work here in this month, although the month
+// may have a wage for him.
 QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     QStringList lines;
     for (const TXQuery& line :
@@ -189,14 +193,15 @@ QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     return lines;
 }
 
-// Lines that count in the unit of the wage. Hours are divided: times a rounded reciprocal 225 would not be 30 days.
+// Converts the lines that are counted in the unit of the wage. It divides by the hours, since 225 hours times a rounded
+// reciprocal would not be exactly 30 days.
 void ConvertDaysAndHours(const MonthWithCode& m, char before, char now, double hours) {
     if ((before == 'S') == (now == 'S') || hours == 0) return;
     TXQuery(nullptr).Execute(Sql(u"Update Puantaj Set Deger= Deger%1%2 WHERE %3", Raw(now == 'S' ? u"*"_s : u"/"_s),
                                  hours, Raw(m.OfLinesWhoseItem(u" AND D.CARPAN='U'"_s))));
 }
 
-// A new wage begins anew: there a net lasts no longer.
+// Reads the lines that have a net. Lines that depend on the wage are left out, because a new wage ends their net.
 std::map<ItemKey, LineAmounts> ReadLinesWithNet(const MonthWithCode& m, QStringView letters) {
     std::map<ItemKey, LineAmounts> lines;
     for (const TXQuery& line :
@@ -209,7 +214,8 @@ std::map<ItemKey, LineAmounts> ReadLinesWithNet(const MonthWithCode& m, QStringV
 
 void CalculateAmounts(const MonthWithCode& m, QStringView letters, const TDataSet& Sirket, bool asInNewMonth) {
     const QString kinds = OfMultipliers(letters);
-    // Whom no earlier part has paid gets here what is due once a month, however late his wage was typed.
+    // An employee whom no earlier part of the month has paid gets the items that are due once a month, however late his
+    // wage was entered.
     const int isCalculated = !asInNewMonth && DaysOfEarlierParts(m) > 0 ? Count(Sirket, u"HESAPLANDI") : 0;
     TXQuery query(nullptr);
     const QString calculated = kinds + Sql(u" AND NOT (D.CARPAN IN ('U','A','G','S') AND %1)", Raw(IsTypedCondition));
@@ -223,7 +229,7 @@ void CalculateAmounts(const MonthWithCode& m, QStringView letters, const TDataSe
                       Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(kinds), QuotedLettersSql(NetMultipliers))));
 }
 
-// A formula may count the wage, or what follows from it.
+// Runs the formulas again, because they may use the wage or amounts that depend on it.
 void CalculateFormulas(const MonthWithCode& m, const TDataSet& Sirket, const QStringList& settled, GrossedNets& nets) {
     TXQuery SicilAy(nullptr);
     for (const TXQuery& line : Rows(u"SELECT TIP, SIRA_NO, DEGER FROM PUANTAJ WHERE TIP<4 AND "_s +
@@ -269,7 +275,7 @@ void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, cons
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
                          char PreviousWageKind, bool AsInNewMonth) {
     const MonthWithCode m(SicilAy, Sirket);
-    // A refusal must not leave new values with old amounts.
+    // Return before anything is written, or the lines would have new values with old amounts.
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
     if (Letters == u"Z")
         return TXQuery(nullptr).Execute(u"UPDATE PUANTAJ SET NETI=0 WHERE TIP=3 AND "_s +

@@ -12,10 +12,10 @@
 
 namespace {
 
-// The rows of BEMKATILIM that contribute in a month.
+// Condition for the rows of BEMKATILIM whose employees contribute in a month.
 QString PensionPayersCondition(const QString& company, YearMonth month) {
     const auto number = [](QStringView column) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), column); };
-    // The month of collection decides; without one, the date of participation.
+    // The month in which collection begins or ends decides; where none is entered, the date of participation.
     const auto bound = [&](QStringView yearColumn, QStringView monthColumn, QStringView date, QStringView comparison,
                            TDateTime day) {
         return Raw{Sql(u"((%1 > 0 AND %2 > 0 AND %1 * 360 + %2 %3 %4) OR ((%1 <= 0 OR %2 <= 0) AND %5 %3 %6))",
@@ -30,7 +30,7 @@ QString PensionPayersCondition(const QString& company, YearMonth month) {
 QString ParticipantsSql(const PensionContributionRequest& r) {
     QString sql = u"SELECT * FROM BEMKATILIM WHERE "_s + PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay});
     if (!r.SicilNo.isEmpty()) sql += Sql(u" AND SICILNO = %1", r.SicilNo);
-    // Of two periods that share a month, the later one decides.
+    // When two participations of an employee share a month, the later one is calculated last, so it decides.
     return TXQuery::SQLWithNoLock(sql + u" ORDER BY SICILNO, BASTARIH"_s);
 }
 
@@ -63,13 +63,14 @@ std::vector<Participant> ReadParticipants(const PensionContributionRequest& r) {
 }
 
 double CalculateContribution(const Participant& participant, double base, double legalRate) {
-    if (base <= 0) return 0;  // who is on unpaid leave all month has nothing that an amount could be taken from
+    if (base <= 0) return 0;  // without a base, as on unpaid leave all month, nothing can be deducted
     const double least = legalRate * base / 100;
     if (participant.IsAmount) return participant.Chosen <= RoundAmount(least) ? least : participant.Chosen;
     return std::max(legalRate, participant.Chosen) * base / 100;
 }
 
-// Who takes part no longer must not pay what an earlier run has written. Its share tells that from a typed amount.
+// Clears what an earlier run has written for employees who no longer take part. Such a line has a share between 0 and 1
+// in NETI, and an amount typed by a clerk has none.
 void ClearContributionsOfFormerParticipants(const PensionContributionRequest& r) {
     QString sql = Sql(
         u"UPDATE PUANTAJ SET TUTAR = 0, NETI = 0 WHERE ISYERI = %1 AND YIL = %2 AND AY = %3 AND AYICI = 0 AND TIP = 3 "
@@ -93,7 +94,8 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
             ExecuteSql(LineUpdate(month, {Deduction, Request.KesintiNo}, Sql(u"TUTAR = %1, NETI = %2", amount, share)));
         };
 
-        // The line's old amount must not count, and must not be lost either when the month can't be calculated.
+        // Clear the line's old amount, so that it doesn't count. The transaction restores it if the month can't be
+        // calculated.
         ConnTransaction transaction;
         write(0, 0);
         puantaj_record Pj;

@@ -8,16 +8,18 @@ struct PensionContributionRequest {
     QString SicilNo;  // empty: every participant of the company
     int Yil = 0;
     int Ay = 0;
-    int KesintiNo = 0;  // the deduction item that takes the contribution
-    // Items that collect a part of it already: a number, which may be followed by "-" and a text.
+    int KesintiNo = 0;  // number of the deduction item that collects the contribution
+    // Other deduction items that already collect part of the contribution. Each entry is an item number, which "-" and
+    // a text may follow.
     QStringList OncekiKesintiler;
 };
 
-// The month's contributions of the automatic private pension, written into the employees' deduction lines, as far as
-// the net pay reaches. Whoever has no such line gets none. The new net pay is for the caller to calculate. Answers with
-// the number of participants.
+// Writes the month's contributions to the automatic private pension into the employees' deduction lines, as far as the
+// net pay suffices. An employee without such a line gets none. The caller must calculate the new net pay. Returns the
+// number of participants.
 int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request);
-// Their lines have as NETI the share of the base that they are. A premium has its exempt part there.
+// Whether NETI of a deduction line is the share of the base that a pension contribution takes. In the line of an
+// insurance premium, NETI is the exempt part.
 inline bool IsContributionShare(double neti) { return neti > 0 && neti < 1; }
 
 TDateTime GetPensionEnrolmentStartDate(const TDataSet& KodPrm);

@@ -1,4 +1,5 @@
-// Functions that the suite's database asks the payroll engine for, in statements that calculate many lines at once.
+// SQL functions that the payroll engine provides to the suite's database, for statements that calculate many lines at
+// once.
 
 #include "framework/data/sql.h"
 #include "framework/database/payroll_functions.h"
@@ -17,20 +18,20 @@ namespace {
 
 using Arguments = std::span<const Variant>;
 
-using Row = std::shared_ptr<TXQuery>;  // null when there is none
+using Row = std::shared_ptr<TXQuery>;  // null when the select finds no row
 
 Row ReadRow(const QString& select) {
     const Row query = std::make_shared<TXQuery>(nullptr);
     return query->RecSQL(select) ? query : nullptr;
 }
 
-// The same for all employees of a run.
+// Reads a row that is the same for all employees, so a run reads it only once.
 Row ReadDefinition(const QString& select) {
     return UnchangedPayroll::Once(select, [&] { return ReadRow(select); });
 }
 
-// The line that a function is asked about, and the rows that its amount follows from. Base tables: the session's
-// company may be another.
+// The payroll line for which a function was called, and the rows from which its amount is calculated. They are read
+// from base tables (TBL…), because the session may be in another company.
 class RequestedLine {
 public:
     explicit RequestedLine(Arguments a)
@@ -45,7 +46,7 @@ public:
                                  ofCompany_)) {}
 
     Row ReadEmployeeMonth() const { return ReadEmployeeMonth(InMonth({year, month})); }
-    // Only to be read: in a run the lines of one employee share it.
+    // All lines of an employee share this row in a run, so it must not be changed.
     Row SharedEmployeeMonth() const {
         using Last = std::pair<QString, Row>;
         const auto last = UnchangedPayroll::Once(u"last employee-month"_s, [] { return std::make_shared<Last>(); });
@@ -53,7 +54,8 @@ public:
         if (last->first != key) *last = {key, ReadEmployeeMonth()};
         return last->second;
     }
-    // Who has left since has his wage on his card, and the wage code of the month that is asked about.
+    // For an employee who has left since then, returns the wage from his card with the wage code of the requested
+    // month.
     Row CurrentEmployeeMonth() const {
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);
@@ -67,7 +69,7 @@ public:
             card->FieldByName(u"UCRET_NEVI")->SetAsString(LastWageKind(arguments_[0].ToText(), employee_));
         return card;
     }
-    // Or the latest before it, or else the first after it.
+    // Returns the employee's requested month, or else the latest one before it, or else the first one after it.
     Row NearestEmployeeMonth() const {
         if (const Row own = ReadEmployeeMonth()) return own;
         const int period = PeriodNumber(year, month);
@@ -75,7 +77,7 @@ public:
         return before ? before : ReadEmployeeMonth(Sql(u"M.YIL * 12 + M.AY > %1 ORDER BY M.YIL, M.AY", period));
     }
 
-    // By the wage code that he had in that month.
+    // An item with its wage code, as the employee's code defined it in a certain month.
     struct Definition {
         Row code;
         Row item;
@@ -95,12 +97,13 @@ public:
     double PaidInAllParts() const { return SumOfLines(u"TUTAR"_s); }
     double NetPaidInAllParts() const { return SumOfLines(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s); }
 
-    // While the month's fixed items are due, only a formula or an unknown kind leaves a line as it is.
+    // Whether the line gets a new amount in any case. While the month's fixed items are due, only items with a formula
+    // or an unknown multiplier may keep their amount.
     bool IsAlwaysCalculated(const TDataSet& item) const {
         return arguments_[7].ToInt() == 0 && arguments_[8].ToInt() == 1 &&
                QLatin1StringView("UAGSMHBVETCOIRLK").contains(QLatin1Char(Letter(item, u"CARPAN", ' ')));
     }
-    // What is not due stays at the amount that is given.
+    // Calculates the line's amount. If the item isn't due now, the amount is `unchanged`.
     double CalculateAmount(const Definition& definition, const TDataSet& sicilAy, double unchanged) const {
         const auto line = ScratchLine();
         line->FieldByName(u"DEGER")->SetAsFloat(arguments_[9].ToDouble());
@@ -124,7 +127,7 @@ public:
 
 private:
     static QString InMonth(YearMonth month) { return Sql(u"M.YIL = %1 AND M.AY = %2", month.year, month.month); }
-    // With what is needed of his card.
+    // Reads the employee-month with the columns of the card that are needed.
     Row ReadEmployeeMonth(const QString& period) const {
         if (!sirket_) return nullptr;
         return ReadRow(Sql(
@@ -171,11 +174,12 @@ double LineAmount(const RequestedLine& line) {
     if (!definition) return 0;
     if (line.IsAlwaysCalculated(*definition.item)) return line.CalculateAmount(definition, *month, 0);
     const double stored = line.StoredAmount();
-    // A formula's amount is set by whoever runs the formulas afterwards.
+    // The amount of a formula is set later, when the formulas run.
     return Text(*definition.item, u"CARPAN") == u"X" ? stored : line.CalculateAmount(definition, *month, stored);
 }
 
-// The lines of the earlier month count days or hours by the wage kind of that time.
+// Converts the current wage to the wage kind of the past month, since that month's lines count days or hours by that
+// kind.
 double WageInPastKind(const TDataSet& then, const TDataSet& now, QStringView wage, double hours) {
     constexpr double days = 30;
     const char kind = Letter(now, u"UCRET_NEVI", 'A');
@@ -186,13 +190,14 @@ double WageInPastKind(const TDataSet& then, const TDataSet& now, QStringView wag
     }
 }
 
-// Its definition gives the net; the difference payroll makes the difference gross afterwards.
+// Whether an item that doesn't depend on the wage is defined as net. Its calculated amount is a net, and the difference
+// payroll finds the gross of the difference afterwards.
 bool IsNetItem(const TDataSet& item) {
     return IsPay(Count(item, u"TIP")) && Count(item, u"IYEDEK2") == 1 && !FollowsFromWage(item);
 }
 
-// What today's wage and definitions give beyond what was paid. All else stays as it was in that month: its working
-// days, the employee's family and years of service, whether the item was due.
+// Returns by how much today's wage and definitions give more than was paid. Everything else is taken as it was in the
+// past month: its working days, the employee's family and years of service, and whether the item was due.
 double AmountOwedOnLine(const RequestedLine& line, bool ofAllItems) {
     const Row then = line.ReadEmployeeMonth();
     const Row now = line.CurrentEmployeeMonth();
@@ -214,14 +219,16 @@ double AmountOwedOnLine(const RequestedLine& line, bool ofAllItems) {
     const double wageThen = Amount(*then, u"UCRETI");
     const double owed = owedAt(u"UCRETI");
     const double missing = owed - (IsNetItem(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts());
-    // Without a raise, such cents are those that the line gave up so that all days came to the monthly wage.
+    // Without a raise, a few missing cents are only what SettleWageRounding took off the line so that all days add up
+    // to the monthly wage.
     constexpr double largestLeftover = 0.045;
     const bool countsDays = FollowsFromWage(*today.item) && Letter(*today.item, u"SSK_GUN") != 'H';
     if (countsDays && missing > 0 && missing < largestLeftover && amountAt(wageThen, today) == owed) return 0;
     return ZeroIfNegative(missing);
 }
 
-// TUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, hesaplandi, hesaplanacak, deger, fark, decimals, hepsi)
+// TUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, hesaplandi, hesaplanacak, deger, fark, decimals, hepsi):
+// the amount of a payroll line, or with `fark` 'E' what a difference payroll owes on it.
 Variant TutarHesapla(Arguments a, EmbeddedReader&) {
     const RequestedLine line(a);
     const bool isDifference = a[10].ToText() == u"E";
@@ -229,7 +236,7 @@ Variant TutarHesapla(Arguments a, EmbeddedReader&) {
     return RoundHalfAway(amount, int(a[11].ToInt()));
 }
 
-// KIDTUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, decimals): a severance item's amount in a year.
+// KIDTUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, decimals): the yearly amount of a severance item.
 Variant KidTutarHesapla(Arguments a, EmbeddedReader&) {
     const RequestedLine line(a);
     const Row month = line.NearestEmployeeMonth();
@@ -238,7 +245,8 @@ Variant KidTutarHesapla(Arguments a, EmbeddedReader&) {
     return definition ? RoundHalfAway(line.CalculateYearlyAmount(definition, *month), int(a[7].ToInt())) : 0.0;
 }
 
-// HARCMUAFBUL(isyeri, sicilno, yil, ay, ulke): the travel allowance a day that is free of tax, by the employee's wage.
+// HARCMUAFBUL(isyeri, sicilno, yil, ay, ulke): the tax-free travel allowance per day, which depends on the employee's
+// wage.
 Variant HarcMuafBul(Arguments a, EmbeddedReader&) {
     const QString company = a[0].ToText();
     const QString month = Sql(u" AND YIL = %1 AND AY = %2", a[2].ToInt(), a[3].ToInt());
@@ -254,7 +262,7 @@ Variant HarcMuafBul(Arguments a, EmbeddedReader&) {
         ToMonthlyWage(Letter(wage, u"UCRET_NEVI", 'A'), Amount(wage, u"UCRETI"), Amount(wage, u"GUNLUK_SAAT"), 30);
     for (int bracket = 1; bracket <= 8; ++bracket)
         if (Amount(brackets, u"DILIM%1"_s.arg(bracket)) >= monthly) return Amount(brackets, u"DEGER%1"_s.arg(bracket));
-    // Without limits the first amount holds for every wage.
+    // Without bracket limits, the first amount holds for every wage.
     return Amount(brackets, u"DILIM1") <= 0 ? Amount(brackets, u"DEGER1") : 0.0;
 }
 

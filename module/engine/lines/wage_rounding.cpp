@@ -10,7 +10,8 @@
 
 namespace {
 
-// `ofLines` begins with the whole key of the lines, P, as far as it is known: that keeps one employee's quick.
+// `ofLines` is a condition for the lines P. It begins with the columns of their key as far as they are known, which
+// makes the query fast for a single employee.
 bool SettleRoundingOfLines(const CompanyMonth& month, const QString& ofLines) {
     const double cent = std::pow(10.0, -AmountDecimals());
     QStringList changes;
@@ -24,7 +25,8 @@ bool SettleRoundingOfLines(const CompanyMonth& month, const QString& ofLines) {
             Raw(ofLines), month.Condition(u"M"), month.Condition(u"D")))) {
         const double leftover = RoundAmount(Amount(days, u"KALAN"));
         const int lines = Count(days, u"SATIR");
-        // A cent for each line: half of it is its own rounding, and one may still hold an earlier leftover.
+        // Rounding explains up to a cent for each line: half a cent of its own, and one line may still hold an earlier
+        // leftover. A larger difference stays.
         if (leftover == 0 || std::round(std::fabs(leftover) / cent) > lines) continue;
         changes.append(LineUpdate(month.Employee(Text(days, u"SICILNO")), {Earning, Count(days, u"ILK")},
                                   Sql(u"TUTAR = ROUND(TUTAR + %1, %2)", leftover, AmountDecimals())));

@@ -2,9 +2,9 @@
 
 #include "module/common/months.h"
 
-// Each line of days is rounded by itself, so that together they can miss a monthly wage by a cent. Where they do, the
-// first of them takes the leftover; a part of a month, which misses it by more, stays as it is. Call it after such
-// lines were calculated from the wage. True when an amount was changed.
+// Each line of days is rounded by itself, so together they can miss the monthly wage by some cents. Adds these cents to
+// the first line. A part of a month misses the wage by more and stays as it is. Call this after such lines were
+// calculated from the wage. Returns true when an amount was changed.
 bool SettleWageRounding(const EmployeeMonth& month);
-// For all whose employee-month, M, meets the condition.
+// Does the same for all employees whose employee-month, with the alias M, meets the condition `ofEmployees`.
 bool SettleWageRounding(const CompanyMonth& month, const QString& ofEmployees);

@@ -10,9 +10,11 @@ struct TUcret {
     char Koru = 0;
 };
 
-// " AND …" that ties UCRETSKALA to the card, SICIL: by group (G) or by code 1 to 5. Other scales hold for everybody.
+// Returns " AND …" to join the wage scale UCRETSKALA to the card SICIL: by group (G) or by one of the codes 1 to 5. Any
+// other scale is the same for everybody, so the text is empty.
 Raw OfScaleGroup(char Skala);
 
-// By the years of service; all empty when no row of the scale fits.
+// Returns the wage that the scale gives for the employee's years of service; all fields are empty when no row of the
+// scale fits.
 TUcret GetWageScaleWage(int Yil, int Ay, const QString& Isyeri, const QString& SicilNo, char HangiYilSay, char Skala,
                         bool exactYears);

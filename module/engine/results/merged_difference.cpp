@@ -23,7 +23,7 @@ Raw AssignmentsSql(MergeWay way, Additions additions) {
     return {assignments.join(u", ")};
 }
 
-// What rounding owes him has grown by it.
+// How much this difference changed the rounding amount that is carried for the employee.
 double RoundingToCarry(const TDataSet& totals) {
     const double rounding = Amount(totals, u"TYUV_MIKTARI");
     if (rounding == 0) return 0;
@@ -32,12 +32,14 @@ double RoundingToCarry(const TDataSet& totals) {
     return method.isEmpty() || method.startsWith(u'A') ? -rounding : rounding;
 }
 
-// Whether the tax bases of the current month hold what was merged then: not after the year's end, nor after going back.
+// Whether the tax bases of `current` include a difference that was merged in month `merge`. They don't in another year,
+// nor after the clerk has gone back to an earlier month.
 bool IncludesMergeOf(YearMonth merge, YearMonth current) { return merge.year == current.year && merge <= current; }
 
 YearMonth MonthOfNumber(int number) { return {(number - 1) / 12, (number - 1) % 12 + 1}; }
 
-// Where employees are followed through their companies, the tax went into the last one that he had entered by then.
+// Whether the employee's difference was merged into his tax base in `merge.company`. When employees are followed
+// through several companies, that is the one that he had entered last by that month.
 bool WasMergedIn(const CompanyMonth& merge, const TDataSet& totals) {
     const auto company = ReadText(
         Sql(u"SELECT G.ISYERI FROM TBLGIRCIK G WHERE G.SICILNO = %1 AND (G.GIRISTAR <= %2 OR EXISTS (SELECT M.AY FROM "
@@ -47,8 +49,8 @@ bool WasMergedIn(const CompanyMonth& merge, const TDataSet& totals) {
     return DatabaseKey(company.value_or(Text(totals, u"ISYERI"))) == DatabaseKey(merge.company);
 }
 
-// A month's, or one employee's, by the sums that a payslip prints below its items, or by their mark. Lines without an
-// item in the wage code are not paid.
+// Selects employees whose difference lines were entered again, or no longer add up to the merged totals. `difference`
+// is a company's month or one employee's. Lines without an item in the wage code are not paid.
 template <class Difference>
 QString EmployeesWithChangedLinesSql(const Difference& difference) {
     QStringList differ{u"MAX(F.YEDEK17) <> ROUND(MAX(F.YEDEK17), 0)"_s};
@@ -151,7 +153,7 @@ YearMonth MonthOfMerge(const CompanyMonth& difference, YearMonth current) {
     totals.RecSQL(
         Sql(u"SELECT COUNT(*) ADET, MAX(YEDEK16) YEDEK16 FROM FPUAN WHERE %1", TotalsToMergeCondition(difference)));
     if (Count(totals, u"ADET") == 0) return current;
-    // Older totals don't tell it.
+    // Older totals don't contain the month of their merge, so the month after the difference is assumed.
     const int number = int(Amount(totals, u"YEDEK16"));
     return number > 0 ? MonthOfNumber(number) : std::min<YearMonth>(difference.Shifted(1), current);
 }
@@ -184,7 +186,7 @@ MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
                     difference.Condition(), onTop))) {
         merged.base += Amount(totals, u"TGV_MAT_HES");
         merged.tax += Amount(totals, u"TGV_TUT");
-        if (!isOfThisMonth) continue;  // these two begin anew with each month
+        if (!isOfThisMonth) continue;  // allowance and rounding start anew each month
         merged.allowance += Amount(totals, u"TVI_MAT");
         merged.rounding += RoundingToCarry(totals);
     }
@@ -256,7 +258,7 @@ void RestoreMergedDifferences(const CompanyMonth& closed) {
     const auto worksIn = [](const CompanyMonth& month) {
         return Sql(u"SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %1)", month.Condition());
     };
-    // The year's end also empties the cards of those who left before.
+    // Closing a year also resets the cards of employees who left earlier, so their merges are restored, too.
     const Raw rewritten{worksIn(closed) + (opened.month == 1 ? u" OR NOT "_s + worksIn(opened) : QString())};
     for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM TBLFPUAN WHERE %1 AND YEDEK16 = %2 AND (%3) ORDER BY YIL, AY",
                                           ofCompany, opened.Number(), rewritten)))

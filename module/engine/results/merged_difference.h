@@ -4,32 +4,36 @@
 
 #include "module/common/months.h"
 
-// What the totals of a difference payroll, an employee's row of FPUAN, add to his year and his ledger card. The row's
-// spare column YEDEK16 keeps the month in which that was done, by its number, and YEDEK17 the place among that month's
-// merges: a whole number, until his lines are entered again.
+// Merging a difference payroll adds its totals, a row of FPUAN for each employee, to the employee's tax base of the
+// year and to his ledger card. The row's spare column YEDEK16 holds the number of the month in which this was done, and
+// YEDEK17 the position among that month's merges: a whole number, until the employee's lines are entered again.
 
 enum class MergeWay { Subtract = -1, Add = 1 };
 
-// Into his month there, or onto his card when he has left.
+// Adds the taxes of a difference to the employee's month `taxedIn`, or to his card when he has left. MergeWay::Subtract
+// takes them out again.
 void MergeTax(const TDataSet& totals, const CompanyMonth& taxedIn, MergeWay way);
 void MergePremiums(const TDataSet& totals, MergeWay way);
 
-// Those of the month's totals that hold a difference. The others would wipe out what rounding owes their employee.
+// Selects the month's totals that contain a difference. Merging an empty row would overwrite the rounding amount that
+// is carried for its employee.
 Raw TotalsToMergeCondition(const CompanyMonth& difference);
 void RecordMerge(const CompanyMonth& difference, YearMonth current);
 
-// What was merged in an earlier month has been paid, declared and booked.
+// Whether the difference was merged in an earlier month than `current`, so that it has been paid, declared and booked.
 bool IsSettled(const CompanyMonth& difference, YearMonth current);
-// Its lines and totals step aside into a part of their own, so that the next difference owes what comes on top of them.
+// Moves the lines and totals of a settled difference to a part (AYICI) of their own. The next difference of that month
+// then pays only what is owed beyond them.
 void MoveSettledDifferenceAside(const CompanyMonth& difference);
-int SettledDifferenceCount(const CompanyMonth& difference);  // of the month, so far
-// Of a merged month.
+int SettledDifferenceCount(const CompanyMonth& difference);
+// The month in which a merged difference was merged.
 YearMonth MonthOfMerge(const CompanyMonth& difference, YearMonth current);
-// The merged month and those that were merged after it in the current month, and so taxed on top of it.
+// `difference` and the differences that were merged after it in the current month. Their tax was calculated on top of
+// its tax.
 std::vector<CompanyMonth> MergedSince(const CompanyMonth& difference, YearMonth current);
 
-// What his carried values hold of this very difference, which must not be calculated on top of itself, and of those
-// that were merged on top of it in the same month.
+// The part of an employee's carried tax values that comes from this difference and from those merged after it in the
+// same month. It is left out when the difference is calculated again, which would otherwise be taxed on top of itself.
 struct MergedTax {
     double base = 0;
     double tax = 0;
@@ -38,18 +42,21 @@ struct MergedTax {
 };
 MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current);
 
-// What was merged stands: the tax bases and the declared taxes hold it. Who has got other lines since, in the month of
-// the merge, needs a new one, and until then nobody pays, prints or declares his difference.
+// Returns the employees whose difference lines have changed since they were merged in the current month. The tax bases
+// still contain the old lines, so their difference is not paid, printed or declared until it is merged again.
 QStringList ChangedSinceMerge(const CompanyMonth& difference, YearMonth current);
 bool HaveLinesChangedSinceMerge(const EmployeeMonth& difference);
-// His lines were entered anew: the totals can't tell an amount that has moved to another item.
+// Marks that the employee's lines were entered again. The totals alone don't show that an amount has moved to another
+// item.
 void MarkLinesAsEntered(const EmployeeMonth& difference);
 [[noreturn]] void RefuseChangedDifference(const CompanyMonth& difference, const QStringList& employees);
-// Before a run over these employees, a select with ISYERI and SICILNO: half-way others would have been paid or mailed.
+// Refuses a run over employees whose difference has changed since the merge. Call it before the run, because a stop
+// halfway would come after others were paid or mailed. `employees` is a SELECT with ISYERI and SICILNO.
 void RefuseRunOverChangedDifferences(YearMonth difference, const QString& employees);
-// Before a month is closed: afterwards they can't be merged any more.
+// Refuses to close the month when a difference has changed since the merge, because afterwards it can't be merged
+// again.
 void RefuseChangedDifferences(const CompanyMonth& current);
 
-// A month that is closed again writes its ledger cards, the next month's tax bases and what goes over the premium
-// ceiling anew, without what was merged.
+// Adds merged differences once more after a month was closed again. Closing it has rewritten the ledger cards, the next
+// month's tax bases and the carried excess over the premium ceiling without them.
 void RestoreMergedDifferences(const CompanyMonth& closed);

@@ -14,7 +14,7 @@ puantaj_record SumOfTotals(const RowsOf& totals) {
     for (const TXQuery& row : totals) {
         puantaj_record part;
         ReadPuanTotals(part, row);
-        part.yuv_borcu = 0;  // only the last part's is still owed
+        part.yuv_borcu = 0;  // only the last part's rounding amount is still owed
         AddInWholeCents(sum, part);
     }
     return sum;
@@ -46,7 +46,8 @@ puantaj_record MonthResults::OpenPartAsEntered(const QString& employee) const {
     return Calculate(employee, nullptr, isStored_ && !HaveLinesChangedSinceMerge(month.Employee(employee)));
 }
 
-// The calculation has more detail than the totals: rates, research, what was carried into the month.
+// Calculates the month even when its totals are stored, because these lack rates, research and what was carried into
+// the month.
 puantaj_record MonthResults::Calculate(const QString& employee, Brut2NetInputs* inputs, bool isAsStored) const {
     const InCompany inCompany(month.company);
     const YearMonth corrected = isDifference_ ? YearMonth(month) : YearMonth();

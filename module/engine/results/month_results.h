@@ -10,11 +10,11 @@
 #include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/results/report_routines.h"
 
-// Of an employee's rows of PUAN or FPUAN, in whole cents.
+// Adds up an employee's rows of PUAN or FPUAN, in whole cents.
 puantaj_record SumOfTotals(const RowsOf& totals);
 
-// What a month or a difference payroll came to, for whoever prints, pays, books or declares it. For the thread that
-// made it.
+// The results of a month's normal or difference payroll, for programs that print, pay, book or declare it. Use it only
+// in the thread that created it.
 class MonthResults {
 public:
     explicit MonthResults(const QString& company) : MonthResults(CompanyMonth::Current(company)) {}
@@ -23,24 +23,29 @@ public:
     const CompanyMonth month;
     const TBordroGlobalQueries queries;
     const TDataSet& Row() const { return queries.xqPerGenel(); }
-    // The law of the month; a difference is taxed when it is paid.
+    // The month's legal parameters. A difference that is paid in a later year is taxed by the brackets of the year in
+    // which it is paid.
     PayrollParameters Parameters() const;
-    // Of a difference: what its employees have carried into their month holds it already.
+    // Whether this is a merged difference payroll, so that its employees' carried tax values already include it.
     bool IsMerged() const { return isDifference_ && isStored_; }
 
-    // Without the closed parts. A closed month and a merged difference are as they were then, and one who has got other
-    // lines since the merge is refused. All zero for an employee without lines.
+    // The month without its closed parts. For a closed month or a merged difference, these are the stored results.
+    // Refuses an employee whose difference lines have changed since the merge. All values are 0 for an employee without
+    // lines.
     puantaj_record OpenPart(const QString& employee, Brut2NetInputs* inputs = nullptr) const;
-    // In whole cents. Of a difference, those that were settled in earlier months.
+    // The sum of the month's closed parts, in whole cents. In a difference payroll these are the differences that were
+    // settled in earlier months.
     puantaj_record ClosedParts(const QString& employee) const;
-    puantaj_record Of(const QString& employee) const;  // both
-    // The open part by its lines, whether they are merged yet or not: for the window that they are entered in.
+    puantaj_record Of(const QString& employee) const;  // closed parts and open part together
+    // The open part calculated from its current lines, also when they have changed since the merge. For the window in
+    // which the lines are entered.
     puantaj_record OpenPartAsEntered(const QString& employee) const;
 
-    // A leaver gets the year's refund of tax with his last wage.
+    // Sets the year's tax refund, which an employee who leaves gets with his last wage.
     void AddRefundAtExit(const QString& employee, puantaj_record& pj) const;
     double RefundOf(const QString& employee, const RefundReceipts& receipts) const;
-    // By the brackets of the year and the company's method, before any exemption.
+    // The income tax on `base` by the company's method, when `priorBase` has already been taxed in the year. No
+    // exemption is subtracted.
     double TaxOn(double priorBase, double base) const;
 
 private:
@@ -49,17 +54,18 @@ private:
     const bool isDifference_;
     const CompanyMonth paidIn_;
     const bool isStored_;
-    const Raw totals_;  // the table
+    const Raw totals_;  // table PUAN or FPUAN
     std::optional<TBordroGlobalQueries> ofPayment_;
-    mutable std::optional<QStringList> changed_;  // since the merge
+    mutable std::optional<QStringList> changed_;  // employees with lines changed since the merge
 };
 
-// The companies of a report's employees. Nothing may change the payroll while it lives.
+// Creates and keeps the results of each company that a report's employees belong to. The payroll must not change while
+// this object exists.
 template <std::derived_from<MonthResults> Results>
 class ResultsByCompany {
 public:
     ResultsByCompany() = default;
-    explicit ResultsByCompany(TXQuery& employees) : unchanged_(employees) {}  // goes through these rows
+    explicit ResultsByCompany(TXQuery& employees) : unchanged_(employees) {}  // the caller steps through these rows
 
     Results& Of(const QString& company) { return companies_.try_emplace(company, company).first->second; }
     Results& Of(const TDataSet& row) { return Of(Text(row, u"ISYERI")); }

@@ -20,7 +20,7 @@ namespace {
 struct DocumentRemission {
     double rap_rec::*line;
     double puantaj_record::*month;
-    const char* earlierPartsColumn;  // column of the employee-month
+    const char* earlierPartsColumn;  // column of SICILAY for earlier parts of the month
 };
 constexpr DocumentRemission DocumentRemissions[] = {
 #define REMISSION(amount, carried, total, line, ...) {&rap_rec::line, &puantaj_record::amount, #carried},
@@ -75,7 +75,8 @@ public:
     }
 
 private:
-    // An amount of the month with what earlier parts of it left; a difference payroll stands alone.
+    // Adds the column with the value of the month's earlier parts to `amount`. In a difference payroll `amount` stays
+    // as it is.
     double AddEarlierParts(double amount, const QString& column) const {
         return fark_ ? amount : amount + Amount(E.SicilAy, column);
     }
@@ -89,7 +90,8 @@ private:
 
     bool IsIncluded() const {
         if (kind_ == 'I') return Pj.itibari;
-        // The lines of the open part tell days underground from research; those of closed parts alone don't.
+        // Only the lines of the open part show whether days were worked underground or in research. Days that come from
+        // closed parts alone are included in the mining document and in the research document.
         if (MiningDays() > 0 && !Pj.Arge && !Pj.itibari) return kind_ != 'A' || Pj.maden_gun <= 0;
         return kind_ == 'A' ? Pj.Arge : kind_ == 'H';
     }
@@ -175,7 +177,7 @@ private:
         if (E.Cinsiyet == 'K' && insured) AddTo(totals[6], line_);
     }
 
-    // As his payroll has it; until then an apprentice was the state's to insure.
+    // The same rules as in the payroll. Before March 2011 the state insured apprentices.
     bool IsInsuredAgainstAccidents() const {
         if (E.SskDurum == 'C') return PeriodNumber(year_, month_) >= PeriodNumber(2011, 3);
         return E.SskDurum != 'E' || art80_;
@@ -275,7 +277,7 @@ WageSupportPerDay ReadSGKPremiumRates(PremiumDocBuffers& Buffers, const PayrollP
     sskora_rec& rates = Buffers.sskora;
     rates[0] = AccidentRate(Sirket, BelgeTur);
     rates[1] = both(u"ANA"_s + group);
-    // Since March 2011 apprentices have sickness insurance by their kind of document only.
+    // Since March 2011 apprentices have sickness insurance only on the documents 42 and 43.
     const bool withoutSickness =
         TerorleMucadele || (apprentice && SskBelge != u"42" && SskBelge != u"43" && period >= PeriodNumber(2011, 3));
     rates[2] = withoutSickness ? 0 : both(u"HAS"_s + group);
@@ -297,7 +299,7 @@ WageSupportPerDay ReadSGKPremiumRates(PremiumDocBuffers& Buffers, const PayrollP
     premiums[7] = premiums[5] + premiums[6];
     premiums[8] = premium(6);
     for (double& amount : premiums) amount = RoundAmount(amount);
-    // What rounding leaves over goes to the old-age branch.
+    // The rounding difference goes to the old-age branch, so that the branches add up to the total.
     premiums[4] = premiums[7] - (premiums[0] + premiums[1] + premiums[2] + premiums[3] + premiums[6]);
     for (size_t i = 0; i < premiums.size(); ++i) Buffers.sskpri[i] += premiums[i];
 

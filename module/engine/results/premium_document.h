@@ -10,8 +10,8 @@
 // totals, and the premiums of each insurance branch.
 
 struct rap_rec {
-    QString ssk_durum;  // the document programs fill this and taskes
-    double once = 0;    // persons: carried from the month before, entered, both, left
+    QString ssk_durum;  // this and taskes are filled by the document programs
+    double once = 0;    // persons from the month before; below: entered, both together, left
     double giren = 0;
     double buay = 0;
     double cikan = 0;
@@ -19,7 +19,7 @@ struct rap_rec {
     double izingun = 0;
     double izinmat = 0;
     double normmat = 0;  // worker's premium base
-    double ifark = 0;    // what the employer's base has more
+    double ifark = 0;    // the employer's premium base less the worker's
     double topmat = 0;   // employer's premium base
     double iscipri = 0;
     double isvrpri = 0;
@@ -60,10 +60,11 @@ struct rap_rec {
 #include "module/engine/incentives/laws.inc"
 };
 
-// Counted from 0, the forms count from 1. Totals: normal; apprentices; foreigners without old-age insurance; these
-// three together; pensioners; all; insured women; leave.
+// Totals of the document: normal employees; apprentices; foreigners without old-age insurance; these three together;
+// pensioners; all; insured women; leave. The array counts them from 0, the printed forms from 1.
 using mats_rec = std::array<rap_rec, 8>;
-// Branches: accidents, maternity, sickness, apprentices' sickness, old age, unemployment, pensioners' support.
+// The insurance branches, in the order of the arrays: accidents, maternity, sickness, apprentices' sickness, old age,
+// unemployment, pensioners' support.
 using sskmat_rec = std::array<double, 7>;
 using sskora_rec = std::array<double, 7>;
 // Premiums of the first five branches, their sum, unemployment, the sum with it, pensioners' support.
@@ -78,20 +79,20 @@ struct PremiumDocBuffers {
 inline void ClearPremiumDocBuffers(PremiumDocBuffers& Buffers) { Buffers = {}; }
 
 struct PremiumDocEmployee {
-    const TDataSet& SicilAy;  // the employee-month with what earlier parts of the month left
-    bool HesapSsk = true;     // the wage code is insured
+    const TDataSet& SicilAy;  // SICILAY row with the values of earlier parts of the month
+    bool HesapSsk = true;     // employees with this wage code are insured
     char SskDurum = 'N';      // N normal, C apprentice, E pensioner, Y foreigner
     char Cinsiyet = 'E';
     TDateTime GirisTar = 0;
     TDateTime CikisTar = 0;
 };
 
-// Builds the line of a calculated employee-month and adds it to the totals and the branches' bases. BelgeTur: E mining,
-// I notional service, A research, H all else. ToplamMatrah replaces the employer's base unless it is 0. Clears the
-// research part of a pensioner's month.
+// Builds the document line of a calculated employee month and adds it to the totals and to the bases of the insurance
+// branches. BelgeTur: E mining, I notional service, A research, H everything else. ToplamMatrah replaces the employer's
+// base unless it is 0. Clears the research part of a pensioner's month in `Pj`.
 rap_rec FillPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, const PremiumDocEmployee& Employee,
                              puantaj_record& Pj, char BelgeTur, double ToplamMatrah = 0);
-// The same for the difference payroll of a month, which gets the days of its own.
+// The same for the difference payroll of the month `Difference`. Sets the days in `Pj` to those of that month.
 rap_rec FillFarkPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, YearMonth Difference,
                                  const PremiumDocEmployee& Employee, puantaj_record& Pj, char BelgeTur);
 
@@ -99,6 +100,6 @@ struct WageSupportPerDay {
     double K7166M8GunTutar = 0;
     double K7256M28GunTutar = 0;
 };
-// Sets the branches' rates and adds the premiums of the bases gathered so far.
+// Sets the premium rates of the insurance branches, and adds the premiums on the bases collected so far.
 WageSupportPerDay ReadSGKPremiumRates(PremiumDocBuffers& Buffers, const PayrollParameters& P, char BelgeTur,
                                       QStringView SskDurum, QStringView SskBelge, bool TerorleMucadele);

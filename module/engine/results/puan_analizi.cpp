@@ -34,7 +34,7 @@ TK5510M80 Article80RuleOf(const EmployeeMonth& month) {
     return rule;
 }
 
-// Where he began to work in the two months after.
+// The other company in which the employee began to work in the two months after `reference`, or else his own.
 QString SonrakiIsyeriniBul(const EmployeeMonth& month, YearMonth reference) {
     return ReadText(TXQuery::SQLWithNoLock(
                         Sql(u"SELECT ISYERI FROM TBLGIRCIK WHERE SICILNO = %1 AND GIRISTAR BETWEEN %2 AND %3 AND "
@@ -54,11 +54,11 @@ struct TotalsRun {
 
     void Company(const CompanyMonth& current) {
         const CompanyMonth analysed{month, current.company};
-        // Its totals of that month are those of a closed one, and must stay.
+        // The company's current month is another one, so its stored totals of this month must stay.
         if (!Fark && analysed != current)
             return show(GetTextById(BeforeSkippedCompany, CommonTexts) + current.company +
                         GetTextById(AfterSkippedCompany, CommonTexts));
-        // The tax bases hold these totals, and the next merge takes them back by them.
+        // These totals are merged into the tax bases. They must stay, because the next merge subtracts them there.
         if (Fark && !SarkanYaz && IsDifferenceMerged(analysed)) return;
         const InCompany visit(current.company);
         const MonthResults results(analysed, Fark);
@@ -70,7 +70,7 @@ struct TotalsRun {
         TXQuery employees(nullptr);
         employees.RecSQL(
             Sql(u"SELECT ISYERI, SICILNO, YIL, AY FROM SICILAY WHERE %1 ORDER BY SICILNO", analysed.Condition()));
-        const UnchangedPayroll unchanged(employees);  // but for totals, which each reads before his are written
+        const UnchangedPayroll unchanged(employees);  // totals do change, but each only after it was read
         for (const TXQuery& row : Rows(employees)) {
             const EmployeeMonth employee = analysed.Employee(Text(row, u"SICILNO"));
             QString step;
@@ -215,7 +215,8 @@ QString FarkSarkanSatiriEkle(const EmployeeMonth& month, const CarriedAmount& ca
     rule.SimdikiAy = written.month;
     if (!GetSetting_FARKISLEMISICILNOKONTROL()) return rule.DoGetSQLInsertFarkSarkanIntoTable() + u"\r\n"_s;
 
-    // Nobody has emptied the month here, since other companies write into it too: a second run meets its own row.
+    // The month's rows were not deleted before, since other companies write into it, too. So each row replaces that of
+    // an earlier run.
     const auto replacing = [&rule] {
         return Sql(u"%1 AND REFYIL = %2 AND REFAY = %3;\r\n%4\r\n", Raw(rule.DoGetSQLDeleteFarkSarkanFromTable()),
                    rule.ReferansYil, rule.ReferansAy, Raw(rule.DoGetSQLInsertFarkSarkanIntoTable()));

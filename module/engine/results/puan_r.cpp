@@ -61,7 +61,8 @@ void PuantajBilgileriHazirla(PuanR& Puan, const TDataSet& SicilAy, const puantaj
             u"Bordro hesaplanamadı: teşvik günlerinin toplamı çok büyük. Sistem yöneticinize başvurunuz."_s);
 
     const EmployeeMonth month{{{Puan.YIL, Puan.AY}, Puan.ISYERI}, Puan.SICILNO};
-    // An advance's own totals hold the whole net of which it was a share.
+    // Advances are summed from their lines, because their stored totals contain the whole net pay and not just the
+    // share that was advanced.
     const double advances =
         RowsOf(month.employee, Sql(u"SELECT SUM(TUTAR), SICILNO FROM AVANSPUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = "
                                    "KESINTINO GROUP BY SICILNO",

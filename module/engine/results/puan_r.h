@@ -5,8 +5,8 @@
 
 class TDataSet;
 
-// The totals of an employee-month as PUAN and FPUAN keep them: reports and declarations read these, and calculate
-// nothing again. One record can sum several calculated months.
+// The totals of an employee month as PUAN and FPUAN store them, so that reports and declarations needn't calculate it
+// again. One record can sum several calculated months.
 struct PuanR {
     QString ISYERI;
     QString SICILNO;
@@ -20,20 +20,23 @@ struct PuanR {
 #undef SUM
 #undef SET
 
-    // Two pairs for two columns: since the savings fund has ended, its columns hold the tax figures.
+    // These two pairs share the columns TTAS_ISCI and TTAS_ISVR. Since the savings fund has ended, the columns hold the
+    // tax figures.
     double ttas_isci = 0;
     double ttas_isvr = 0;
     double tolmali_gv_kum = 0;
     double tgv_fark_tut = 0;
 
     int TK4447_GM26_HESAPLANAN_GUN = 0;
-    double TAVANSTOPNETODENECEK = 0;  // the net pay with the month's advances
+    double TAVANSTOPNETODENECEK = 0;  // the net pay plus the month's advances
 };
 
-// Adds the calculated month, and takes the key from the employee-month's row and the period that is given.
+// Adds the calculated month `Pj` to the totals. Company, employee and month come from `SicilAy`, the part of the month
+// from `AyIci`.
 void PuantajBilgileriHazirla(PuanR& Puan, const TDataSet& SicilAy, const puantaj_record& Pj, int AyIci,
                              const BatchRun::Progress& status = {});
 
-// The statement that stores the row, or nothing when it has been executed here. Executing needs the right to insert in
-// that month: without it the user is told and the work aborts, since a month without its totals is lost to all reports.
+// Returns the INSERT statement of the row, or executes it and returns an empty text. Executing needs the right to
+// insert in that month; without it the user gets a message and the work is aborted, because a month without totals is
+// missing in all reports.
 QString PuanKaydiEkle(const PuanR& Puan, bool Execute, bool Fark);

@@ -5,9 +5,9 @@
 
 class TPuantajHesap;
 
-// What reports and documents ask of the calculators and of a calculated month.
+// Calculations with a payroll month that reports and documents share.
 
-// Receipts of an employee and what they brought him before.
+// An employee's invoices, and the tax base and income tax from which the refund is calculated.
 struct RefundReceipts {
     double FaturaTutari = 0;
     double OzelIndirimMatrahi = 0;
@@ -15,16 +15,18 @@ struct RefundReceipts {
 };
 double CalculateTaxRefund(const PayrollParameters& P, const RefundReceipts& Receipts, const QString& SicilNo, int Yil,
                           int Ay);
-// Of the company's current month.
+// The same for the company's current month.
 double CalculateTaxRefundForPeriod(const PayrollParameters& P, const RefundReceipts& Receipts, const QString& SicilNo);
 
 double GetFirstMinimumWageOfYear(const QString& Isyeri, int Yil, int Ay);
 
-// The income tax of a month's base; cumulative: the year's tax with it less the year's tax without it.
+// The income tax on `MonthBase` when `PriorBase` has already been taxed in the year. `Cumulative` calculates it as the
+// year's tax with this month less the year's tax without it.
 double CalculateIncomeTaxOnBase(const TPuantajHesap& Hesap, bool Cumulative, const TDataSet& Gelir, double PriorBase,
                                 double MonthBase);
 
-// The leave of one who does research all month is research too; these count days or bases so.
+// When an employee does research all month, his leave counts as research, too. These functions apply this to days or
+// bases.
 inline double AddIfFullTimeArge(const puantaj_record& Pj, double Amount, double Leave) {
     return Pj.IsFullTimeArge ? Amount + Leave : Amount;
 }
@@ -33,8 +35,8 @@ inline double SubtractArgePart(const puantaj_record& Pj, double Research, double
 }
 
 inline void ClearPuantajRecord(puantaj_record& Pj) { Pj = {}; }
-// Documents that declare leave on a line of its own keep only the leave of a month for one line and all else for the
-// other; the fields are saved before and restored after.
+// For documents that declare leave on a separate line: the first function keeps only the month's leave, the second
+// removes it. The fields that they change can be saved before and restored after.
 void KeepLeavePartOnly(puantaj_record& Pj);
 void RemoveLeavePart(puantaj_record& Pj);
 void SaveDayAndBaseFields(const puantaj_record& Pj, puantaj_record& Saved);

@@ -51,7 +51,7 @@ double Value(const QString& sql) {
     bool TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
         return HasRowUnlocked(TSicilAySorgu::Name(SicilNo, Isyeri, Yil, Ay));                  \
     }
-// An incentive holds while its column says yes and the employee isn't excluded by the other one.
+// An incentive applies when `Column` says yes and the column `Exclusion`, if any, doesn't.
 #define INCENTIVE(Name, Column, Exclusion)                                                     \
     bool TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
         return HasIncentive(Column, Exclusion, SicilNo, Isyeri, Yil, Ay);                      \

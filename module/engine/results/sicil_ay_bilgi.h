@@ -4,7 +4,8 @@
 
 class TDataSet;
 
-// Single answers about one employee-month (the month itself, not its parts), without calculating it.
+// Reads single facts about an employee month from its SICILAY row, without calculating it. The rows of its closed parts
+// are ignored.
 class TSicilAyBilgi {
 public:
     static double GetKumuleGVMat(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
@@ -36,11 +37,11 @@ public:
     static bool BelongsToK7256M28(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
     static bool BelongsToK4447GM26(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
     static bool BelongsToK4447GM19(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
-    // Not behind the end of its months either.
+    // Also checks that the incentive's start and its number of months cover the month.
     static bool BelongsToK6111GM10(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
 };
 
-// The texts behind those answers, for statements of other programs.
+// SELECT statements that read single facts about an employee month.
 class TSicilAySorgu {
 public:
     static QString GetKumuleGVMat(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
@@ -59,5 +60,5 @@ public:
     static QString KanunNo7316(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
 };
 
-// The month's premium ceiling for a day.
+// The premium ceiling for one day of the month.
 double GetDailySSKCeiling(const TDataSet& Glob);

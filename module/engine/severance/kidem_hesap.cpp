@@ -22,7 +22,7 @@ QString EmployeeCondition(const TDataSet& Kidem) {
     return Sql(u"ISYERI = %1 AND SICILNO = %2", Text(Kidem, u"ISYERI"), Text(Kidem, u"SICILNO"));
 }
 
-// Whole calendar months from entry to exit, with the law's care for February.
+// Whole calendar months from entry to exit, with special rules for February.
 int CalendarMonths(TDateTime first, TDateTime last) {
     const DateParts from = DecodeDate(first);
     const DateParts to = DecodeDate(last);
@@ -30,7 +30,8 @@ int CalendarMonths(TDateTime first, TDateTime last) {
     const bool sameYear = from.year == to.year;
     const int february = to.month == 2 ? DaysInMonth(to.year, 2) : 0;
     const int days = to.day - from.day + 1;
-    // Half a year is enough for the longer notice, while the later limits have to be passed.
+    // Exactly half a year already counts as 6 months, because it is enough for the longer notice. The later limits must
+    // be exceeded.
     if (AddMonths(last + 1, -6) == first) return 6;
     if (sameYear && february != 0 && february == days) return months + 1;
     if (sameYear && february == 0 && from.month == to.month && days >= 30) return months + 1;
@@ -66,18 +67,18 @@ int TKidemHesap::CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirke
     return CalismaGunu + extra;
 }
 
-// Both ends count.
+// The number of days from `first` to `last`, both included.
 int TKidemHesap::DaysBetween(TDateTime first, TDateTime last) const {
     const bool months30 = Count(*KidemParam, u"YILKACGUN") == 360;
     return (months30 ? Days360Between(first, last) : int(RoundHalfEven(last - first))) + 1;
 }
 
-// Without the time between two employments, and without an earlier one that isn't to count. His first entry may be
-// later than the start date: he has come from elsewhere in the group. An employment that had ended before
-// that date is none of this service.
+// Counts the days from the start date to the exit, without the time between two employments and without an earlier
+// employment that is excluded from severance. The employee's first entry may be later than the start date, when he came
+// from another company of the group. An employment that ended before the start date is ignored.
 void TKidemHesap::CountFromStartDate(const TDataSet& Kidem) {
     CalismaGunu = DaysBetween(GirisTar, CikisTar);
-    TDateTime away = 0;  // since then, until his next entry
+    TDateTime away = 0;  // start of the time that doesn't count, up to the next entry
     for (const TXQuery& row : Rows(TXQuery::SQLWithNoLock(
              Sql(u"SELECT GIRISTAR, CIKISTAR, KIDEME_TABI FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND "
                  "GIRISTAR <= %3 ORDER BY GIRISTAR",
@@ -87,17 +88,18 @@ void TKidemHesap::CountFromStartDate(const TDataSet& Kidem) {
         const TDateTime first = std::max(away, GirisTar);
         if (away != 0 && first < entry) {
             CalismaGunu -= DaysBetween(first, entry - 1);
-            if (first == GirisTar) GirisTar = entry;  // notice doesn't count what comes before it either
+            if (first == GirisTar) GirisTar = entry;  // notice pay ignores the time before this entry, too
         }
-        // A server's older entries say neither: a clerk who excludes one stores H.
+        // On a server, older rows have neither E nor H in KIDEME_TABI. Only H excludes an employment.
         away = row.Field(2)->AsString() == u"H" ? entry : exit < FirstRealDate ? 0 : exit + 1;
     }
 }
 
-// As at the exit, though he may have left later or come back since.
+// Counts the employments in the entry and exit history up to the exit date, also when the employee left later or has
+// returned since.
 void TKidemHesap::CountEmploymentHistory(const TDataSet& Kidem) {
-    // The table: to a branch the view would not show his service in the company that he was taken over from. Who has
-    // never left need not have a history yet.
+    // Reads the table TBLGIRCIK, because in a branch the view GIRCIK hides the service in the company that the employee
+    // was taken over from. An employee who has never left may have no history yet, so his card is read then.
     TXQuery rows(nullptr);
     if (!rows.RecSQL(TXQuery::SQLWithNoLock(Sql(
             u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = "
@@ -115,7 +117,8 @@ void TKidemHesap::CountEmploymentHistory(const TDataSet& Kidem) {
     if (CalismaGunu == 0 || (days > 0 && days < CalismaGunu)) CalismaGunu = days;
 }
 
-// Premium days: of closed months from the ledger cards, of the current month from its payroll, and all days after it.
+// Counts premium days: for closed months from the ledger cards, for the current month from its payroll. After the
+// current month every day counts.
 void TKidemHesap::CountLedgerDays(const TDataSet& Kidem, const TDataSet& Sirket) {
     const int year = Count(Sirket, u"SIMDIKIYIL");
     const int month = Count(Sirket, u"SIMDIKIAY");
@@ -123,7 +126,8 @@ void TKidemHesap::CountLedgerDays(const TDataSet& Kidem, const TDataSet& Sirket)
     if (CikisTar >= FirstDayOfMonth(year, month)) {
         puantaj_record Pj;
         CalculateBrut2Net(Pj, Parametreler, {.SicilNo = Text(Kidem, u"SICILNO")});
-        // The month's closed periods reach the ledger card only with the month.
+        // Closed parts of the month are not on the ledger card until the whole month is closed, so their days are added
+        // here.
         const double paid =
             Count(Sirket, u"KACAYICI") == 0
                 ? 0
@@ -138,7 +142,7 @@ void TKidemHesap::CountLedgerDays(const TDataSet& Kidem, const TDataSet& Sirket)
     if (CikisTar >= nextMonth) CalismaGunu += DaysBetween(nextMonth, CikisTar);
 }
 
-// Follows the employee back through the companies that he was taken over from.
+// Adds up the premium days on the ledger cards, also in the companies that the employee was taken over from.
 int TKidemHesap::SumLedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const {
     const auto column = [](const QString& name) {
         return IsSqlServer() ? Sql(u"ISNULL(CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8)),0)", Raw(name))
@@ -149,8 +153,8 @@ int TKidemHesap::SumLedgerDays(QString company, QString employee, TDateTime date
         return PeriodNumber(parts.year, parts.month);
     };
     int days = 0;
-    std::map<QString, int> countedFrom;  // who left and came back within a month has one card for both spells
-    // Each step goes to an earlier entry, so the chain ends.
+    std::map<QString, int> countedFrom;  // two employments may share a month's card, which counts once
+    // Each step goes back to an earlier employment, so the loop ends.
     for (bool goesOn = true; std::exchange(goesOn, false);) {
         const Raw his = CompanyMonth{{}, company}.Employee(employee).ConditionOfEmployee();
         for (const TXQuery& employment : RowsOf(

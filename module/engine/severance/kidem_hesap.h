@@ -15,20 +15,20 @@ public:
     void GunSayisiniBilesenlerineAyir(int CalismaGunu, int BirYilKacGun);
 };
 
-// How long an employee has served, as severance and notice pay count it.
+// Calculates how long an employee has served, for severance and notice pay.
 class TKidemHesap {
 public:
-    const TDataSet* KidemParam = nullptr;  // the row with the rules
+    const TDataSet* KidemParam = nullptr;  // the row with the severance rules
     TDateTime GirisTar = 0;
     TDateTime CikisTar = 0;
     int CalismaGunu = 0;  // without the employee's extra days
     PayrollParameters Parametreler;
 
-    // The days of service with the employee's extra ones. Sets GirisTar to the first entry that counts, if the rules go
-    // by the entry and exit history or an earlier one doesn't count.
+    // Returns the days of service, including the employee's extra days. Sets GirisTar to the first entry that counts,
+    // if the rules use the entry and exit history or an earlier employment doesn't count.
     int CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirket);
     int CalismaGunuAsMonth(const TCalismaGunuBilesenleri& Bilesenler, bool ihbarmi) const;
-    // The value of the first of six bands that holds the months; 0 without one.
+    // Returns the value of the first of six bands of service that contains `CalisilanAySuresi` months, or 0.
     int CalismaGununeGoreAraliktanDegerBul(const QString& BaslangicSureOnStr, const QString& BitisSureOnStr,
                                            const QString& SureOnStr, int CalisilanAySuresi, bool ihbarmi) const;
 
@@ -42,12 +42,13 @@ private:
     bool HasBothDates() const { return GirisTar != 0 && CikisTar != 0; }
 };
 
-// The rules that hold: those of the wage code where somebody has filled them in, otherwise the company's.
+// Selects the severance rules: those of the wage code when they are filled in, otherwise the company's.
 const TDataSet& KidemParamSatiriSec(const QString& Isyeri, const QString& HesapKodu, const TDataSet& KidemPar,
                                     TXQuery& KidHesap);
 bool KidemParamSatiriDolu(const TDataSet& Row);
 
-// The days that a year of service pays under a wage code's rules: the same for all, or by bands of service.
+// The days of pay for each year of service under a wage code's rules: the same for all employees, or by bands of
+// service.
 int KidemGunuBul(const TDataSet& KidHesap, const TDataSet& Kidem, const PayrollParameters& P, TDateTime GirisTar,
                  TDateTime CikisTar);
 bool KidemGunuDetayliMi(const TDataSet& KidHesap);

@@ -63,14 +63,14 @@ private:
         taxedBase_ = row.Field(2)->AsFloat();
         exemptBase_ = row.Field(3)->AsFloat();
 
-        // The month's own pay is taxed before the notice pay.
+        // The exit month's own pay is taxed before the notice pay, so it is calculated first.
         const CompanyMonth current = CompanyMonth::Current(*P.Sirket);
         if (const YearMonth left{exit_.year, exit_.month}; left < current) {
             if (hasMonth) CalculateClosedMonth({left, current.company});
             return;
         }
-        // For a month to come the open one has his wage, and the year's taxed base: the card learns them only after he
-        // has left, and keeps them if he comes back.
+        // For an exit in a later month, the wage and the year's taxed base come from the current month. The card gets
+        // them only after the employee has left, and keeps them if he returns.
         if (!hasMonth)
             for (const TXQuery& now :
                  RowsOf(sicilNo_, Sql(u"SELECT UCRET_NEVI, UCRETI, GV_MAT, SICILNO FROM SICILAY WHERE %1",
@@ -83,7 +83,8 @@ private:
         CalculateMonth({.SicilNo = sicilNo_});
     }
 
-    // Under the law of that month: he is owed the same whenever the clerk asks.
+    // Calculates the exit month with its own legal parameters, so that the employee is owed the same whenever the clerk
+    // calculates it.
     void CalculateClosedMonth(const CompanyMonth& month) {
         closed_ = UnchangedPayroll::Once(u"parameters of "_s + month.ConditionOfAllParts().text,
                                          [&] { return std::make_shared<const TBordroGlobalQueries>(month); });
@@ -124,7 +125,7 @@ private:
                                                            service.CalismaGunuAsMonth(parts, true), true);
     }
 
-    // By law it is that of the day on which he leaves, also where the kept lines count.
+    // By law the ceiling of the exit date applies, also when the stored severance lines are used.
     void ReadCeiling() {
         const QString select =
             Sql(u"SELECT KIDEM_TAV FROM GLOB WHERE ISYERI=%1 AND %2", isyeri_, Raw(ExitMonthCondition()));
@@ -134,8 +135,9 @@ private:
         pay_.Ceiling = ofMonth == none ? R.KidemTavani : ofMonth;
     }
 
-    // Recomputed amounts are stored nowhere: two clerks may ask about one employee at once, for different dates. What
-    // an earlier wage code has left him doesn't count; an item that no code has any more was still his when he left.
+    // Recalculated amounts are not stored, because two clerks may calculate the same employee for different dates at
+    // once. Items that were left by an earlier wage code don't count. Items that no wage code contains any more do
+    // count, since the employee still had them when he left.
     void ReadLines() {
         const Raw dbo(GetDboPrefix());
         const QString yearly = R.TempMode ? Sql(u"%1KIDTUTARHESAPLA(P.ISYERI,P.SICILNO,%2,%3,0,P.TIP,P.SIRA_NO,%4)",
@@ -168,7 +170,7 @@ private:
         if (pay_.IGun >= 1) pay_.IBrut = pay_.IGun * DailyNoticeBase();
     }
 
-    // Some companies leave the extras out and pay notice for the wage alone.
+    // Some companies calculate notice pay from the wage alone, without the extras.
     double DailyNoticeBase() const {
         if (Text(R.KidHesap, u"IHBAREK") != u"H") return pay_.gtot;
         double daily = 0;
@@ -177,14 +179,15 @@ private:
         return daily;
     }
 
-    // What is left of the minimum wage's exemption from a tax after the month's own payroll, and that of the company
-    // which he came from in it. `exempt` answers the
-    // exemption of a base; its second argument is what closed periods have added to the year's bases already.
+    // The part of the minimum wage's tax exemption that is left after the month's payroll, also after that of a company
+    // from which the employee came in this month. `exempt` calculates the exemption of a base; its second argument is
+    // what closed parts of the month have already added to the year's bases.
     template <typename Exempt>
     double UnusedExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn,
                            Exempt exempt) const {
         if (parts_ == 0) return ZeroIfNegative(RoundAmount(exempt(monthBase, 0) - usedInMonth));
-        // The last period was calculated just now, but may have the totals of an earlier closing.
+        // The open part was calculated just now. It may also have stored totals of an earlier closing, which must not
+        // be added.
         const auto used = [&](const char* column) {
             return RowsOf(sicilNo_, TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(%1), SICILNO FROM PUAN WHERE %2 AND %3 AND "
                                                                "AYICI>0 GROUP BY SICILNO",
@@ -226,7 +229,7 @@ private:
             pay_.IGv = TPuantajHesap::GelirVergisiHesapla(taxedBase_, pay_.IBrut, *taxes_.Gelir);
         pay_.IAsgUcrGV_IND = reduce(pay_.IGv, incomeTaxExemption);
 
-        // One exemption for both: the notice pay has what the severance pay leaves of it.
+        // Both share one stamp-tax exemption: the notice pay gets what the severance pay leaves of it.
         pay_.KDamga = pay_.Kbrut * R.DamgaOrani / 1000;
         pay_.IDamga = pay_.IBrut * R.DamgaOrani / 1000;
         pay_.IAsgUcrDV_IND = reduce(pay_.KDamga, stampTaxExemption);
@@ -237,7 +240,7 @@ private:
     }
 
     const PayrollParameters& P;
-    PayrollParameters taxes_ = P;  // of the month whose own pay is taxed before the notice pay
+    PayrollParameters taxes_ = P;  // the exit month's parameters if it is closed, else the current ones
     std::shared_ptr<const TBordroGlobalQueries> closed_;
     const SeveranceRequest& R;
     const DateParts exit_;
@@ -247,8 +250,8 @@ private:
     puantaj_record month_;
     int parts_ = P.Sirket->FindField(u"AYICI") ? Count(*P.Sirket, u"AYICI") : 0;
     bool exemptionsApply_ = false;
-    double taxedBase_ = 0;   // of the year, under income tax
-    double exemptBase_ = 0;  // of the year, exempt as minimum wage
+    double taxedBase_ = 0;   // the year's base for income tax so far
+    double exemptBase_ = 0;  // the year's base exempt as minimum wage so far
     SeverancePay pay_;
 };
 

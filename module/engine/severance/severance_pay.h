@@ -10,39 +10,39 @@ struct SeveranceRequest {
     const TDataSet& Kidem;      // the employee's severance row
     const TDataSet& KidHesap;   // the rules of his severance code
     int KidG = 30;              // days paid for a year of service
-    double KidemTavani = 0;     // for an exit in a month without legal parameters
-    double DamgaOrani = 0;      // per mille
+    double KidemTavani = 0;     // ceiling for an exit in a month without legal parameters
+    double DamgaOrani = 0;      // stamp tax, per mille
     bool IhbarVar = false;      // notice pay is due
     TDateTime CikisTarihi = 0;  // the recorded exit
-    TDateTime GirisTar = 0;     // where service begins
+    TDateTime GirisTar = 0;     // start of service
     TDateTime CikisTar = 0;     // the exit to calculate for
-    // Recomputes the severance lines for that exit. The kept lines stay as they are.
+    // Recalculates the severance lines for that exit. The stored lines stay as they are.
     bool TempMode = false;
 };
 
 // An earning or allowance that counts in the severance wage.
 struct SeveranceLine {
     ItemKey item;
-    bool IsWage = false;  // and no extra
+    bool IsWage = false;  // part of the wage, not an extra
     double Yearly = 0;
     double Monthly = 0;
     double Daily = 0;
 };
 
-// Amounts are not rounded, except KNet.
+// Amounts are not rounded, except the net amounts KNet and INet.
 struct SeverancePay {
     double Ucreti = 0;
     QString UcretNevi;
-    TDateTime GirisTar = 0;  // of the service that was counted
+    TDateTime GirisTar = 0;  // first day of the service that was counted
 
     int KCalg = 0;    // days of service
     int IGun = 0;     // days of notice
-    double gtot = 0;  // gross of the severance lines, a day and a month
+    double gtot = 0;  // gross of the severance lines per day; atot: per month
     double atot = 0;
     std::vector<SeveranceLine> Lines;
-    double Ceiling = 0;   // of a month, as it was applied
-    double KEsasGun = 0;  // severance days
-    double KEsasKaz = 0;  // what each pays, under the ceiling
+    double Ceiling = 0;   // the monthly ceiling that was applied
+    double KEsasGun = 0;  // days of severance pay
+    double KEsasKaz = 0;  // pay for each severance day, limited by the ceiling
     double Kbrut = 0;
     double KDamga = 0;
     double KNet = 0;

@@ -31,7 +31,7 @@ TEST(GrossToNet, ResultDoesNotDependOnEarlierCalculations) {
     const QStringList first = FieldsOf(month.Calculate());
     EXPECT_EQ(FieldsOf(month.Calculate()), first);
 
-    // Also from inputs that are loaded once.
+    // The same result must come from inputs that are loaded once and used twice.
     Brut2NetInputs inputs;
     ASSERT_TRUE(LoadBrut2NetInputs(inputs, *month.OpenParameters().Sirket, {.SicilNo = u"1001"_s}));
     for (int run = 0; run < 2; ++run) EXPECT_EQ(FieldsOf(month.Calculate({.Inputs = &inputs})), first);

@@ -29,7 +29,7 @@ std::string TextOf(const LineAmounts& line) {
 
 }  // namespace
 
-// Of a lira the worker keeps 0.71491: 4,000 net are 5,595.11 gross, and 4,500 are 6,294.50.
+// The worker keeps 0.71491 of each gross lira, so 4,000 net need 5,595.11 gross, and 4,500 net need 6,294.50.
 TEST(GrossedNets, NetAmountStaysWhileTheSameIsPaid) {
     using enum LineChange;
     const struct {

@@ -59,11 +59,11 @@ TEST_F(ServiceDays, CountsFromTheStartDate) {
     EXPECT_EQ(DaysOf(CreateCalculator(Day(2020, 1, 1), Day(2020, 12, 31))), 10);
 }
 
-// In the group since 1 January 2018, here since March, away from July to December 2019.
+// The employee joined the group on 1 January 2018 and this company in March, and was away from July to December 2019.
 TEST_F(ServiceDays, LeavesOutGapsAndExcludedEmployments) {
     AddEmployment(u"2018-03-01"_s, u"2019-06-30"_s);
     AddEmployment(u"2020-01-01"_s, u"2020-12-31"_s);
-    Execute(u"UPDATE TBLGIRCIK SET KIDEME_TABI = NULL WHERE GIRISTAR = '2018-03-01'"_s);  // as older entries have it
+    Execute(u"UPDATE TBLGIRCIK SET KIDEME_TABI = NULL WHERE GIRISTAR = '2018-03-01'"_s);  // as in older rows
     const auto served = [&](TDateTime exit) { return DaysOf(CreateCalculator(Day(2018, 1, 1), exit)); };
     EXPECT_EQ(served(Day(2020, 12, 31)), 365 + 181 + 366);
     EXPECT_EQ(served(Day(2019, 6, 30)), 365 + 181);
@@ -90,7 +90,7 @@ TEST_F(ServiceDays, CountsTheEmploymentsOfTheHistory) {
     EXPECT_EQ(service.CalismaGunuHesapla(kidem_, *service.Parametreler.Sirket), 30);
     EXPECT_EQ(service.GirisTar, Day(2018, 3, 1));
 
-    // Nothing counts that came after the exit in question, were it in the same month.
+    // Days after the given exit don't count, even in the same month.
     EXPECT_EQ(DaysOf(CreateCalculator(0, Day(2018, 3, 5))), 5);
     EXPECT_EQ(DaysOf(CreateCalculator(0, Day(2022, 11, 30))), 10);
 }

@@ -10,12 +10,12 @@ namespace {
 
 enum Routine { ByGross, ByNet, ForAYear };
 
-// The line of the small test company: a wage of 30,000 a month, 7.5 hours a day, multiplier 1. It comes with the value
-// 22 and the amount 7.
+// A payroll line of the test employee, who earns 30,000 a month for 7.5 hours a day. Its item has the multiplier 1.
+// Before the calculation the line has the value 22 and the amount 7.
 struct Case {
-    const char* item;         // columns of its item
-    const char* preparation;  // statements, and settings as NAME=value, parted by ;
-    const char* line;         // value, amount and net afterwards
+    const char* item;         // SQL assignments that change the line's item
+    const char* preparation;  // SQL statements and settings (NAME=value), separated by semicolons
+    const char* line;         // expected value, amount and net
     Routine routine = ByGross;
     int hesaplanacak = 1;
 };
@@ -59,7 +59,7 @@ void Check(std::initializer_list<Case> cases) {
 #define CHILDREN "UPDATE TBLSICILAY SET COCUK_ADEDI=3, LISE_COCUK=1"
 #define DAYS_25 "INSERT INTO AYCALGUN VALUES ('01',2023,1,25)"
 #define NET "UPDATE TBLSICILAY SET NETTENGIT='E', NETI=24000"
-// He came in September 2015: seven years are complete.
+// The employee came in September 2015, so he has completed seven years.
 #define STEPS "INSERT INTO HESAPCALSURE VALUES ('01','AYLIK',2023,1,0,1,1,5,2,3), ('01','AYLIK',2023,1,0,1,1,8,4,5)"
 #define EARLIER_WAGES                                                     \
     "INSERT INTO TBLSICILAY (ISYERI,SICILNO,YIL,AY,AYICI,UCRETI) VALUES " \
@@ -106,7 +106,7 @@ TEST(LineAmounts, AmountDependsOnMonthAndYearsOfService) {
         {"CARPAN='M'", STEPS, "22 44 0"},
         {"CARPAN='M'", STEPS "; UPDATE TBLSICILAY SET ISCI_MEMUR='M'", "22 66 0"},
         {"CARPAN='M'", STEPS "; UPDATE TBLSICILAY SET ISCI_MEMUR='S'", "22 0 0"},
-        // Leave: too new for it, then by the average of the two months before.
+        // Leave: first not earned yet, then earned, then paid by the average wage of the two months before.
         {"SSK_GUN='I'", "MINIZINHAKAY=120", "22 0 0"},
         {"SSK_GUN='I'", "MINIZINHAKAY=12", "22 22000 0"},
         {"SSK_GUN='I'", EARLIER_WAGES "; MINIZINHAKAY=12; IZINORT=2", "22 14666.67 0"},

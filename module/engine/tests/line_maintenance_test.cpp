@@ -32,7 +32,7 @@ protected:
 
 TEST_F(LineMaintenance, RebuildsTheMonthsLines) {
     month_.SetItem(1, 2, u"CARPAN"_s, u"G"_s);
-    month_.SetItem(1, 2, u"SSK_GUN"_s, u"T"_s);  // five Sundays
+    month_.SetItem(1, 2, u"SSK_GUN"_s, u"T"_s);  // for the month's five Sundays
     month_.SetItem(2, 1, u"ISCI"_s, 250);
     {
         Rows rows;
@@ -43,7 +43,7 @@ TEST_F(LineMaintenance, RebuildsTheMonthsLines) {
         CreateDayEarningLines(rows.Sicil, rows.SicilAy, rows.Hesap, rows.Sirket, false);
         EXPECT_EQ(Lines(), QStringList({u"1|1|25|25000"_s, u"1|2|5|5000"_s, u"2|1|0|250"_s}));
     }
-    // Days that an earlier part of the month has paid; then one who comes next month.
+    // First an earlier part of the month has already paid 7 days. Then the employee doesn't enter until next month.
     month_.Set(u"SICILAY"_s, u"DEV_NORMAL_GUN"_s, 7);
     CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, true);
     EXPECT_EQ(Lines().first(), u"1|1|18|18000");
@@ -66,7 +66,7 @@ TEST_F(LineMaintenance, NewWageChangesTheLinesThatDependOnIt) {
     UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(Lines().first(), u"1|1|225|22500");
 
-    // And back: whole days again, not nearly 30.
+    // Paid by the day again: the line must have exactly 30 days, not nearly 30.
     month_.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"G"_s);
     UpdateLinesByCarpan(WageMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'S');
     EXPECT_EQ(month_.Session.Database.Value(u"SELECT DEGER FROM TBLPUANTAJ WHERE TIP = 1"_s).ToDouble(), 30);
@@ -95,7 +95,7 @@ TEST_F(LineMaintenance, RaiseChangesEveryItemKindThatDependsOnTheWage) {
     };
     QString changed;
     for (char16_t kind = u'A'; kind <= u'Z'; ++kind) {
-        if (kind == u'X') continue;  // a formula of the company's own
+        if (kind == u'X') continue;  // X is a formula that the company writes itself
         month_.SetItem(3, 1, u"CARPAN"_s, QString(kind));
         month_.SetLine(3, 1, u"DEGER"_s, 1);
         const double before = amount(30000, {});
@@ -117,7 +117,7 @@ TEST_F(LineMaintenance, AnotherChildRaisesNetAllowanceAndItsGross) {
     UpdateLinesByCarpan(ChildrenMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(line(), QStringList{u"1000|1400"_s});
 
-    // Of a lira the worker keeps 0.85 × 0.85 − 0.00759.
+    // The worker keeps 0.85 × 0.85 − 0.00759 of each gross lira.
     month_.Set(u"SICILAY"_s, u"COCUK_ADEDI"_s, 2);
     UpdateLinesByCarpan(ChildrenMultipliers, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(line().value(0).section(u'|', 0, 0), u"2000");

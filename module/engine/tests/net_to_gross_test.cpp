@@ -20,7 +20,7 @@ TEST(AmountSearch, FindsTheNearestAmountOrTellsThatThereIsNone) {
     EXPECT_EQ(found.difference, 0);
     EXPECT_LE(found.runs, 5);
 
-    // A jump that leaves the asked value out.
+    // The difference jumps from -2 to 1, so no amount makes it 0.
     const FoundAmount nearest = FindAmount(0, 2, [](double amount) {
         return Probe{amount < 70 ? amount - 72 : amount - 69, 1};
     });
@@ -102,7 +102,7 @@ TEST(NetToGrossSearch, SetsTheGrossOfALineThatAFormEdits) {
     line.RecSQL(u"SELECT * FROM PUANTAJ WHERE TIP = 2"_s);
     const QStringList before = Lines(month);
     GrossUpKYKLine(line, employeeMonth, parameters);
-    EXPECT_EQ(Lines(month), before);  // it is for the form to store
+    EXPECT_EQ(Lines(month), before);  // storing the gross is up to the form
     const double gross = Amount(line, u"TUTAR");
     line.FieldByName(u"SIRA_NO")->SetAsInteger(6);
     EXPECT_THROW(GrossUpKYKLine(line, employeeMonth, parameters), EListError);
@@ -182,7 +182,8 @@ TEST(MinimumWageSupport, PaysForTheDaysOfThePreviousMonthUpToItsPremium) {
     EXPECT_EQ(support().Gun, 30);
     EXPECT_DOUBLE_EQ(support().Tutar, 399.9);
     EXPECT_NEAR(support().IsverenPrimi, 6150, 0.01);
-    // Of the premiums on a minimum wage of 10,008 only the employer's 20.5 percent count.
+    // Now both premiums on the minimum wage of 10,008 are remitted, but only the employer's 20.5 percent are
+    // subtracted.
     for (const QString& party : {u"ISVEREN"_s, u"ISCI"_s})
         month.Set(u"TBLSICILAY"_s, u"K6322_TERKIN_"_s + party, u"E"_s);
     EXPECT_NEAR(support().IsverenPrimi, 4098.36, 0.01);
@@ -215,7 +216,7 @@ TEST(MinimumWageSupport, PaysForNoMoreDaysThanInTheYearBefore) {
     month.Set(u"TBLSICIL"_s, u"TAS_HESNO"_s, u"35"_s);
     EXPECT_EQ(days(750), 15);
     EXPECT_EQ(days(1500), 15);
-    // Two raises for that month, each paid later.
+    // Two raises for December 2022 were paid later, each with a premium base of 10.
     month.Session.Database.Driver().Execute(
         u"INSERT INTO TBLFPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TSSK_ISVR_MAT_HES) SELECT ISYERI, SICILNO, YIL, AY, "
         "P.PART, 10 FROM TBLPUAN, (SELECT 0 PART UNION ALL SELECT 1) P WHERE YIL = 2022"_s);
@@ -252,7 +253,7 @@ TEST(PremiumDocument, AddsEmployeeMonthsToTotalsAndBranches) {
     ReadSGKPremiumRates(buffers, parameters, 'H', u"N", u"01", false);
     EXPECT_NEAR(buffers.sskpri[7], line.toppri, 0.01);
 
-    // Rounding leftovers of the branches go to the old-age branch.
+    // The branches' rounding differences go to the old-age branch.
     ClearPremiumDocBuffers(buffers);
     month.Set(u"TBLSIRKET"_s, u"SINIF_ORAN"_s, u""_s);
     month.Set(u"TBLSIRKET"_s, u"SINIF"_s, 4);

@@ -20,7 +20,8 @@ TEST(PastMonth, KeepsItsExemptionWhenTheMarkChangesOrTheEmployeeLeaves) {
     EXPECT_EQ(month.Calculate({.Yil = 2023, .Ay = 1}).net_ucret, paid.net_ucret);
 }
 
-// Each of 22 meals has 110 free of tax and 100.08 free of premiums, and the month has paid 2,200.
+// Of each of 22 meals, 110 are free of tax and 100.08 are free of premiums. The month has already paid 2,200 for 20 of
+// them.
 TEST(PastMonth, OwedMealGetsTheExemptionThatIsLeft) {
     PayrollMonth month;
     const std::pair<QString, Variant> meal[] = {{u"CARPAN"_s, u"M"_s},  {u"SSK_GUN"_s, u"H"_s}, {u"GV_MUAF"_s, 110},

@@ -21,8 +21,8 @@ protected:
 TEST_F(MonthAnalysis, RebuildsTotalsOfCompaniesWhoseCurrentMonthItIs) {
     BeHeadOffice();
     ASSERT_TRUE(Rebuild());
-    // Lines of 249,999.99 less 29,256.21 in premiums on the ceiling: a tax of 36,248.756, of which 3,315.701 are
-    // exempt.
+    // Employee 1012 earns 249,999.99 and pays premiums of 29,256.21 on the ceiling. The tax on the rest is 36,248.756,
+    // of which 3,315.701 are exempt.
     EXPECT_EQ(Read(u"SELECT TGV_MAT_HES, TGV_TUT, ROUND(TTAS_ISCI, 2) FROM TBLPUAN WHERE SICILNO = '1012'"),
               u"220743.78|32933.05|32933.05");
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'"_s);
@@ -48,7 +48,7 @@ TEST_F(MonthAnalysis, FailureForOneEmployeeKeepsAllOldTotals) {
 
 TEST_F(MonthAnalysis, ExcessOfADifferenceIsAlsoCarriedToTheNextCompany) {
     ASSERT_TRUE(Rebuild());
-    // Up to a tenth of the minimum wage the bonus bears no premium: the first difference has used that.
+    // Up to a tenth of the minimum wage the bonus bears no premium. The first difference uses up this exemption.
     Change(u"UPDATE TBLHESAPDET SET CARPAN = 'B', CYEDEK1 = 'A', FYEDEK1 = 10 WHERE TIP = 2 AND SIRA_NO = 5"_s);
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01','1008',2025,1,0,2,5,300000)"_s);
@@ -61,7 +61,7 @@ TEST_F(MonthAnalysis, ExcessOfADifferenceIsAlsoCarriedToTheNextCompany) {
     EXPECT_EQ(Read(u"SELECT TBRUT FROM TBLFPUAN WHERE SICILNO = '1008'"), u"300000");
     EXPECT_EQ(Read(u"SELECT FARKYIL, FARKAY FROM TBLKODPRM WHERE ISYERI = '01'"), u"2025|1");
 
-    // What the first difference has carried outlasts the second.
+    // The second difference adds to the excess that the first one has carried, and doesn't replace it.
     const QString excess = u"SELECT ROUND(TUTAR, 2) FROM TBLFK5510M80SARKAN WHERE REFAY = 1"_s;
     const double ofFirst = Read(excess).toDouble();
     MoveSettledDifferenceAside({{2025, 1}, u"01"_s});

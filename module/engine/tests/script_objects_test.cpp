@@ -5,7 +5,7 @@
 #include "platform/script/script_control.h"
 #include "tests/support/printers.h"
 
-// Formulas that companies have stored read the month by these names.
+// The formulas that companies have stored read the payroll month by these names.
 TEST(ScriptObjects, FormulasCanReadThePayrollMonth) {
     puantaj_record Pj;
     Brut2NetInputs inputs;

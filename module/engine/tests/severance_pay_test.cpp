@@ -70,7 +70,7 @@ TEST_F(Severance, PaysByTheLengthOfService) {
 }
 
 TEST_F(Severance, RecalculatingTheWageLeavesTheStoredOneUnchanged) {
-    // Twelve months of twice the wage.
+    // The severance item now counts twice the monthly wage, twelve times a year.
     month_.Set(u"KIDEMDET"_s, u"ISCI"_s, 2);
     for (int run = 0; run < 2; ++run) {
         const SeverancePay pay = Calculate(EncodeDate(2022, 1, 1), EncodeDate(2022, 12, 31), 45000, true);
@@ -81,7 +81,7 @@ TEST_F(Severance, RecalculatingTheWageLeavesTheStoredOneUnchanged) {
 }
 
 TEST_F(Severance, UsesTheStampTaxExemptionOnce) {
-    // The month's wage of 5,000 leaves 38.01 of the exemption; severance pay takes 22.77 of it, notice pay the rest.
+    // The month's wage of 5,000 leaves 38.01 of the exemption. Severance pay uses 22.77 of it, and notice pay the rest.
     month_.Set(u"TBLGLOB"_s, u"DAMGA"_s, 7.59);
     month_.SetLine(1, 1, u"TUTAR"_s, 5000);
     const SeverancePay pay = Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 1, 31), 3000);
@@ -92,8 +92,8 @@ TEST_F(Severance, UsesTheStampTaxExemptionOnce) {
     EXPECT_NEAR(pay.INet, pay.IBrut - pay.IGv - pay.IDamga, 0.001);
 }
 
-// The first part's 30,000 have used both exemptions, and the second pays 1,000 more. The base of 26,350 stays in the
-// first bracket with 28,000 of notice pay.
+// The first part of the month paid 30,000 and used up both exemptions; the second part pays 1,000 more. The year's tax
+// base of 26,350 and the notice pay of 28,000 together stay in the first tax bracket.
 TEST_F(Severance, MonthPaidInPartsGetsItsExemptionsOnce) {
     month_.Calculate();
     month_.ClosePart();
@@ -105,7 +105,7 @@ TEST_F(Severance, MonthPaidInPartsGetsItsExemptionsOnce) {
     EXPECT_NEAR(pay.IGv, 4200, 0.001);
 }
 
-// Who was here before has the sums of that time on his card.
+// The card of an employee who has returned still has the tax base of his earlier employment, which must not count.
 TEST_F(Severance, NoticePayOfTheNextYearIsTaxedFromItsFirstBracket) {
     month_.Set(u"SICIL"_s, u"SICGV_MAT"_s, 500000);
     EXPECT_NEAR(Calculate(EncodeDate(2023, 2, 1), EncodeDate(2024, 1, 31)).IGv, 4200, 0.001);
@@ -116,7 +116,8 @@ TEST_F(Severance, ExitInALaterMonthUsesTheWageOfTheCurrentOne) {
     EXPECT_EQ(Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 2, 28)).Ucreti, 30000);
 }
 
-// Of 1,276.02 and 75.96, and his wage of 30,000 takes what is left.
+// Another company has used 1,200 of the exemption of 1,276.02 from income tax, and 70 of the 75.96 from stamp tax. The
+// month's wage of 30,000 uses the rest.
 TEST_F(Severance, ExemptionUsedInAnotherCompanyIsNotGrantedAgain) {
     month_.Set(u"SICILAY"_s, u"ASGGV_IND"_s, 1200);
     month_.Set(u"SICILAY"_s, u"ASGDV_IND"_s, 70);
@@ -125,7 +126,7 @@ TEST_F(Severance, ExemptionUsedInAnotherCompanyIsNotGrantedAgain) {
     EXPECT_EQ(pay.IAsgUcrDV_IND, 0);
 }
 
-// Two parts of 3,000 use 765 of 1,276.02 and 45.54 of 75.96.
+// Two parts of the month with 3,000 each use 765 of 1,276.02 and 45.54 of 75.96.
 TEST_F(Severance, GetsTheExemptionsThatPartsOfTheMonthHaveLeft) {
     month_.SetLine(1, 1, u"DEGER"_s, 5);
     month_.SetLine(1, 1, u"TUTAR"_s, 3000);

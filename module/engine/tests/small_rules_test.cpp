@@ -81,7 +81,7 @@ TEST(SmallRules, AmountIsPaidInTheLargestBanknotes) {
     EXPECT_EQ(std::vector<int>(counts.begin(), counts.begin() + 7), std::vector<int>({6, 0, 0, 1, 1, 0, 4}));
 }
 
-// Entered on Wednesday, 10 April 2024; 23 April is a holiday.
+// The employee enters on Wednesday, 10 April 2024; 23 April is a holiday.
 TEST(SmallRules, MissingLinesGetTheDaysOfEmployment) {
     PayrollMonth month(2024, 4);
     SqlDriver& driver = month.Session.Database.Driver();

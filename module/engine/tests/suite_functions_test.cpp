@@ -16,7 +16,7 @@ TEST(SuiteFunctions, UpdateStatementCalculatesLineAmounts) {
     EXPECT_EQ(month.Session.Database.Rows(u"SELECT TIP, SIRA_NO, TUTAR FROM TBLPUANTAJ ORDER BY TIP, SIRA_NO"_s),
               QStringList({u"1|1|30000"_s, u"1|2|3000"_s, u"2|1|250"_s}));
 
-    // A raise for the month that was already paid.
+    // A raise for a month that has already been paid.
     month.Set(u"SICILAY"_s, u"UCRETI"_s, 33000);
     ASSERT_TRUE(query.RecSQL(u"SELECT DBO.TUTARHESAPLA('01','1001',2023,1,0,1,1,0,1,30,'E',2,'H') FROM SICIL"_s));
     EXPECT_EQ(query.Field(0)->AsFloat(), 3000);

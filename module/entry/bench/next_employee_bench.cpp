@@ -1,5 +1,5 @@
-// From PageDown to the next employee's calculated month on the screen, in a company of 10,000 with three years
-// of history; beside the calculation alone.
+// Measures the time from PageDown until the next employee's calculated month is on the screen, in a company of 10,000
+// with three years of history, and the calculation alone for comparison.
 
 #include <benchmark/benchmark.h>
 
@@ -34,7 +34,7 @@ void ShowNextEmployee(benchmark::State& state) {
 }
 BENCHMARK(ShowNextEmployee)->Unit(benchmark::kMillisecond);
 
-// With the items that follow from days, and the debts.
+// Also calculates the day items and debts.
 void FinishAndShowNextEmployee(benchmark::State& state) {
     Desktop().Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
     ShowNextEmployee(state);

@@ -1,4 +1,4 @@
-// What follows when the clerk is done with an employee: items by days, debts, and the check of the days.
+// What happens when the clerk is done with an employee: day items and debts are calculated, and the days are checked.
 
 #include <gmock/gmock.h>
 
@@ -58,25 +58,25 @@ protected:
 
 }  // namespace
 
-// 1009 has the minimum wage alone: 22.104,67 after tax.
+// Employee 1009 earns only the minimum wage, which is 22,104.67 net.
 TEST_F(EmployeeFinishing, DebtsAreDeductedUpToThePayAndTheSameOnSecondRun) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2"_s);
     const struct {
         QString employee;
         std::vector<Debt> debts;
-        QString deducted;  // by items 1, 2 and 6
+        QString deducted;  // amounts of deductions 1, 2 and 6
     } cases[] = {
         {u"1009"_s, {{1, 'T', 500, 0, 300}, {2, 'T', 500, 10, 300}, {6, 'T', 500, 0, 900, 0, 2}}, u"300 330 0"_s},
         {u"1009"_s, {{1, 'O', 10, 0, 9000}, {2, 'O', 10, 0, 1000}}, u"2210.47 1000 0"_s},
         {u"1009"_s,
          {{6, 'T', 20000, 0, 90000, 1}, {1, 'T', 5000, 0, 90000, 2}, {2, 'T', 400, 0, 90000, 3}},
          u"2104.67 0 20000"_s},
-        // The plain debt is charged once, however many follow.
+        // The debt without priority is subtracted from the pay once, however many follow.
         {u"1009"_s,
          {{1, 'T', 10000, 0, 90000}, {2, 'T', 2000, 0, 90000, 1}, {6, 'T', 15000, 0, 90000, 2}},
          u"10000 2000 10104.67"_s},
-        {u"1007"_s, {{1, 'T', 100, 10, 3000}, {2, 'T', 100, 0, 2000, 1}}, u"3300 2000 0"_s},  // leaves this month
-        // Half a month at 30,000 leaves him 12,750; he owes the rest.
+        {u"1007"_s, {{1, 'T', 100, 10, 3000}, {2, 'T', 100, 0, 2000, 1}}, u"3300 2000 0"_s},  // 1007 leaves this month
+        // Half a month at 30,000 pays 1007 only 12,750 net, so he still owes the rest.
         {u"1007"_s, {{1, 'T', 100, 10, 30000, 1}, {2, 'T', 100, 0, 2000}}, u"10750 2000 0"_s},
     };
     for (const auto& c : cases) {
@@ -88,7 +88,7 @@ TEST_F(EmployeeFinishing, DebtsAreDeductedUpToThePayAndTheSameOnSecondRun) {
             EXPECT_EQ(Lines(u"TUTAR"_s, c.employee, u"TIP=3 AND SIRA_NO IN (1,2,6)"_s).join(u' '), c.deducted) << run;
         }
     }
-    // He has come back in February, and January is opened again.
+    // 1007 has come back in February, and January is opened again: he still counts as leaving in January.
     SetDebts(u"1007"_s, {{1, 'T', 100, 10, 3000}});
     Change(
         u"DELETE FROM TBLGIRCIK WHERE SICILNO='1007'; INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR,CIKISTAR) VALUES "
@@ -107,7 +107,7 @@ TEST_F(EmployeeFinishing, DebtsAreDeductedUpToThePayAndTheSameOnSecondRun) {
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO<3"_s), ElementsAre(u"0"_s, u"200"_s));
 }
 
-// Until 2021 the pay had a living allowance in it.
+// Until 2021 the pay included a minimum living allowance.
 TEST_F(EmployeeFinishing, LeaversDebtsReduceHisNetPayExactlyToZero) {
     for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
         Change(Sql(u"UPDATE %1 SET YIL = 2021", Raw(table)));
@@ -126,12 +126,12 @@ TEST_F(EmployeeFinishing, LeaversDebtsReduceHisNetPayExactlyToZero) {
     EXPECT_EQ(pay.net_ucret, 0);
 }
 
-// They are served from 22.104,67.
+// The first debt is a placeholder (SIRA_AMACLI), the second gets what the first leaves of 22,104.67.
 TEST_F(EmployeeFinishing, PlaceholderDebtIsSubtractedFromPayOnlyOnce) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2"_s);
     TPuantajGiris entry;
     entry.SicilNo = u"1009"_s;
-    // Typed by hand, and with an instalment of its own.
+    // The placeholder's amount is typed on its payroll line. In the second case it also has an instalment of its own.
     for (const Debt& first : {Debt{1, 'T', 0, 0, 0, 1}, Debt{1, 'T', 5000, 0, 90000, 1}}) {
         SetDebts(u"1009"_s, {first, {2, 'T', 20000, 0, 90000, 2}});
         Change(
@@ -161,7 +161,7 @@ TEST_F(EmployeeFinishing, PagingToNextEmployeeCalculatesDayItemsAndInstalments) 
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1001"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLPUANTAJ WHERE ISYERI='02' AND DEGER=42"_s), IsEmpty());
 
-    // Who types the next one's number has only looked at this one.
+    // Typing another employee's number, unlike paging, leaves the lines of the shown employee as they are.
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE SICILNO='1002' AND TIP=2"_s);
     SetDebts(u"1002"_s, {{2, 'T', 750, 0, 9000}});
     Enter(*form.SicNo, u"1003"_s);
@@ -169,7 +169,8 @@ TEST_F(EmployeeFinishing, PagingToNextEmployeeCalculatesDayItemsAndInstalments) 
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"0|0"_s));
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1002"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"0"_s));
 
-    // And when he closes the window, also on one who has come back since the month that is opened again.
+    // Closing the window calculates the shown employee's day items, too, even if he has left and come back since the
+    // month that is open again.
     Change(
         u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE SICILNO='1002' AND TIP=2; UPDATE TBLGIRCIK SET "
         "CIKISTAR='2025-01-31' WHERE ISYERI='01' AND SICILNO='1002'; INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) "
@@ -198,7 +199,7 @@ TEST_F(EmployeeFinishing, BonusOfOneMonthlyWageIsRightForHourlyPaidEmployee) {
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s)) << "meals";
 }
 
-// Meals are agreed as net, and the clerk has given them their gross.
+// Meals are agreed as a net amount, and the clerk has grossed them up.
 TEST_F(EmployeeFinishing, NetAllowanceGetsNewGrossOnlyWhenItsDaysChange) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=1"_s);
@@ -213,7 +214,7 @@ TEST_F(EmployeeFinishing, NetAllowanceGetsNewGrossOnlyWhenItsDaysChange) {
 
     Press("PgUp");
     Enter(*form.deger, u"20"_s);
-    User.Box(mrNo);  // the missing days aren't entered
+    User.Box(mrNo);  // the clerk doesn't want to enter the missing days
     Press("PgDown");
     EXPECT_THAT(Lines(u"DEGER,NETI"_s, u"1001"_s, meals), ElementsAre(u"20|3000"_s));
     const auto paid = [] {
@@ -226,7 +227,7 @@ TEST_F(EmployeeFinishing, NetAllowanceGetsNewGrossOnlyWhenItsDaysChange) {
     EXPECT_NEAR(withMeals - paid(), 3000, 0.005);
 }
 
-// 1009 is agreed at 35,000 net here, and the bonus is a month's wage.
+// 1009 has an agreed net wage of 35,000 here, and the bonus is a month's wage.
 TEST_F(EmployeeFinishing, ChangedDaysDropTheNetOfTheOldDays) {
     Change(u"UPDATE TBLHESAPDET SET GUNHES='S', CARPAN='U', ISCI=1 WHERE TIP=2 AND SIRA_NO=5"_s);
     Change(u"UPDATE TBLSICILAY SET NETTENGIT='E', NETI=35000 WHERE ISYERI='01' AND SICILNO='1009'"_s);
@@ -240,7 +241,7 @@ TEST_F(EmployeeFinishing, ChangedDaysDropTheNetOfTheOldDays) {
     EXPECT_THAT(Lines(u"NETI"_s, u"1009"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"35000"_s));
 }
 
-// Both ways by the clerk's keys: the command, and paging on.
+// Calculates the day items in both ways that the clerk has: by the menu command and by paging to the next employee.
 TEST_F(EmployeeFinishing, RecalculatingDayItemsKeepsGrossedUpPay) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     SwitchOn(u"FAZLAGUNUYARMA"_s);
@@ -311,7 +312,7 @@ TEST_F(EmployeeFinishing, PagingWithViewRightOnlyChangesNoLine) {
     const QStringList before = Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP IN (2,3)"_s);
     Allow(24, {.view = u'E'});
     auto& form = OpenPayrollOf(u"1001"_s);
-    User.Box(mrOk);  // that the instalment is not taken
+    User.Box(mrOk);  // about the missing right to deduct the instalment
     Press("PgDown");
     EXPECT_EQ(form.SicNo->Text(), u"1002");
     EXPECT_EQ(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP IN (2,3)"_s), before);
@@ -352,7 +353,7 @@ TEST_F(EmployeeFinishing, DayCheckComparesPaidDaysWithEmployedDays) {
         {2, "2020-01-01", "2025-05-31", 31, 0, DayCheck::Excess},
         {2, "2020-01-01", "2025-05-31", 27, 0, DayCheck::Missing},
     };
-    // Hired again later, which a month that is opened again must not count.
+    // 1009 is hired again in June, which must not count when an earlier month is opened again.
     Change(
         u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','1009','2025-06-01'); UPDATE TBLSICIL SET "
         "GIRISTAR='2025-06-01' WHERE SICILNO='1009'"_s);
@@ -371,13 +372,13 @@ TEST_F(EmployeeFinishing, DayCheckComparesPaidDaysWithEmployedDays) {
         employee.RecSQL(u"SELECT * FROM SICILAY WHERE SICILNO='1009' AND YIL=2025"_s);
         EXPECT_EQ(DayCheck(employee, company).Check(), c.result) << &c - cases;
         if (c.result != DayCheck::Missing || c.month != 1) continue;
-        // The days that are proposed put it right.
+        // Once the proposed number of missing days is entered, the check finds no fault.
         Change(Sql(u"UPDATE TBLSICIZIN SET ISGUNU=%1", DayCheck(employee, company).DaysToAccountFor() - c.paid));
         EXPECT_EQ(DayCheck(employee, company).Check(), DayCheck::Right) << &c - cases;
     }
 }
 
-// The code that he has since didn't exist when the first part of the month was closed.
+// 1009 has a new wage code, which didn't exist when the first part of the month was closed.
 TEST_F(EmployeeFinishing, DaysPaidUnderEarlierWageCodeAreNotMissing) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=CASE SIRA_NO WHEN 1 THEN 15 ELSE 0 END WHERE SICILNO='1009' AND TIP=1"_s);
     BatchRun run({.movesPeriod = true});
@@ -407,7 +408,7 @@ TEST_F(EmployeeFinishing, ClerkIsAskedOnceAboutMissingDaysAndGetsThemProposed) {
     Press("PgUp");
     EXPECT_EQ(form.Cgun->Font()->Color(), clRed);
 
-    // Past the last line: no lets him go on, after one question.
+    // Past the last line the clerk is asked once. When he answers no, the next employee is shown.
     Enter(*form.deger, u"21"_s);
     Press("F5");
     form.Puantaj_kyk->Last();
@@ -517,7 +518,7 @@ TEST_F(EmployeeFinishing, PensionContributionIsWrittenToChosenDeduction) {
     form.ZorunluBireyselEmeklilikAtama1->Click();
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO=6"_s), ElementsAre(u"1500"_s));
 
-    // Closed while the clerk is asked.
+    // The month is closed while the dialog is open.
     Change(u"UPDATE TBLBEMKATILIM SET DEGERI = 1600"_s);
     User.Form([&](TForm& shown) {
         auto& dialog = dynamic_cast<TfrmDonemselKatkiAtama&>(shown);

@@ -1,4 +1,4 @@
-// The clerk's day in the window of payroll lines.
+// The clerk's work in the window of payroll lines.
 
 #include <gmock/gmock.h>
 
@@ -24,7 +24,7 @@ class PayrollForm : public testing::Test {
 protected:
     PayrollForm() : form_(desktop_.Open<TPuanBilForm>(24)) {
         EXPECT_EQ(form_.SicNo->Text() + u' ' + form_.ad->Text(), u"1001 AYŞE YILMAZ");
-        // Days are typed freely here.
+        // Turns off the warning about the number of days, so that tests may type any.
         desktop_.Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FAZLAGUNUYARMA"_s, {});
         GoTo(u"1001"_s);
     }
@@ -34,7 +34,7 @@ protected:
         Type(number);
         Press("Tab");
     }
-    // From the field of the line's number on.
+    //
     void GoToLine(int number) {
         form_.sira_no->SetFocus();
         Type(QString::number(number));
@@ -66,7 +66,8 @@ TEST_F(PayrollForm, TypedNumberShowsThatEmployeeAndRenumbersNobody) {
     EXPECT_EQ(form_.ad->Text(), u"ÇİĞDEM GÜNEŞ");
     EXPECT_NE(form_.Pj().net_ucret, net);
 
-    // Unknown, of another company only, and left before the month: the focus stays, and so does the employee.
+    // An unknown number, that of an employee who left before the month, and none at all: the focus stays in the number,
+    // and the same employee stays shown.
     for (const QString& number : {u"9999"_s, u"1014"_s, u""_s}) {
         form_.SicNo->SetFocus();
         form_.SicNo->SelectAll();
@@ -86,7 +87,7 @@ TEST_F(PayrollForm, TypedNumberShowsThatEmployeeAndRenumbersNobody) {
     EXPECT_EQ(form_.ad->Text(), u"SEAN O'BRIEN");
 }
 
-// There it is the only field to which Tab or Enter could lead.
+// On the pages of results, the number is the only field that Tab or Enter could reach.
 TEST_F(PayrollForm, TypedNumberShowsEmployeeOnResultPagesToo) {
     desktop_.Company->SetEnterSupport(u'E');
     form_.puantaj_sayfa->SetActivePage(form_.bilgi3);
@@ -163,7 +164,7 @@ TEST_F(PayrollForm, SingleGrossUpUsesTheNetBeingTyped) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble(), fare);
 }
 
-// His wage is net, so the value brings a net of its own.
+// Employee 1003 has an agreed net wage, so typing a value also calculates a net.
 TEST_F(PayrollForm, NetTypedAfterTheValueIsKept) {
     Execute(u"UPDATE TBLHESAPDET SET SSK_GUN=CASE SIRA_NO WHEN 4 THEN 'H' ELSE 'E' END WHERE TIP=1"_s);
     GoTo(u"1003"_s);
@@ -193,7 +194,7 @@ TEST_F(PayrollForm, AmountTypedOverNetIsNotGrossedUpAgain) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(), 5000);
     EXPECT_EQ(Stored(u"NETI"_s, 2, 1, u"1006"_s).ToDouble(), 0);
 
-    // Overtime without hours, of who has a net wage.
+    // Overtime of 1003, who has an agreed net wage, is typed without hours.
     GoTo(u"1003"_s);
     GoToLine(5);
     for (TWinControl* field : std::initializer_list<TWinControl*>{form_.Neti, form_.tutar}) {
@@ -218,7 +219,7 @@ TEST_F(PayrollForm, AmountTypedOverNetIsNotGrossedUpAgain) {
 }
 
 TEST_F(PayrollForm, AmountTypedOverHoursReplacesTheHours) {
-    // The first has a net wage.
+    // 1003 has an agreed net wage, 1006 a gross one.
     for (const auto& [employee, isSaved] :
          {std::pair{u"1003"_s, true}, {u"1006"_s, true}, {u"1003"_s, false}, {u"1006"_s, false}}) {
         GoTo(employee);
@@ -236,7 +237,7 @@ TEST_F(PayrollForm, AmountTypedOverHoursReplacesTheHours) {
         EXPECT_EQ(Stored(u"DEGER"_s, 1, 5, employee).ToDouble(), 0);
         EXPECT_EQ(Stored(u"TUTAR"_s, 1, 5, employee).ToDouble(), 3000);
     }
-    // The days of the wage are declared, and stay.
+    // The days of the wage itself are declared to the SGK, so they stay when an amount is typed.
     GoToLine(1);
     form_.tutar->SetFocus();
     Type(u"30000"_s);
@@ -394,7 +395,7 @@ TEST_F(PayrollForm, TypedValueGoesToTheMarkedLine) {
     EXPECT_EQ(ShownLine(), u"3 GENEL TATİL");
     EXPECT_TRUE(form_.sira_no->Focused()) << "the next number chooses a line";
 
-    // Saving lists the lines from the first one on again, between the two clicks.
+    // The first click of a double click saves, which scrolls the list back to its first line before the second click.
     for (int number = 10; number < 60; ++number) {
         Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (1, %1, 'EK')"_s.arg(number));
         Execute(
@@ -445,7 +446,7 @@ TEST_F(PayrollForm, LinesAreFoundByNumberAndKind) {
     EXPECT_TRUE(form_.sira_no->Focused()) << "from the kind on to the number";
     GoToLine(2);
     EXPECT_EQ(ShownLine(), u"2 İCRA");
-    // Behind the last field of a line comes the next one.
+    // From the last field of a line, Tab leads to the next line.
     Press("Tab");
     Press("Tab");
     EXPECT_EQ(ShownLine(), u"3 SENDİKA AİDATI");

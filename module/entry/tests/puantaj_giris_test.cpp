@@ -69,7 +69,7 @@ TEST(PuantajGiris, CalculatesStoresAndGrossesUpOneLine) {
 
 namespace {
 
-// A wage of 20,000 with a premium, and the allowances that it may become.
+// Creates an employee with a wage of 20,000, an insurance premium, and the allowances through which he gets it back.
 void CreateCompanyWithInsurancePremium(SqlDriver& driver, double premium) {
     CreateTestCompany(driver);
     driver.Execute(u"UPDATE TBLPUANTAJ SET TUTAR=20000"_s);
@@ -143,7 +143,8 @@ TEST(GlobalQueries, AYearWithoutTaxTablesGetsThemOnce) {
               "SICILNO = 'A''1'");
 }
 
-// After a first part that has used the minimum wage's exemptions, 10,000 leave 7,149.10.
+// The first part of the month has used up the minimum wage's exemptions, so 10,000 in the second part pay 7,149.10 net.
+// The debt takes 10 % of that.
 TEST(PuantajGiris, DebtPercentageAppliesToNetPayOfLaterPart) {
     PayrollMonth month;
     month.SetLine(3, 1, u"TUTAR"_s, 0);
@@ -175,7 +176,7 @@ TEST(PrivateInsurance, CostsTheEmployeeNothingInLaterPartOfMonth) {
     month.SetLine(1, 1, u"DEGER"_s, 0);
     month.SetLine(1, 1, u"TUTAR"_s, 3000);
     month.SetLine(3, 1, u"TUTAR"_s, 300);
-    month.SetLine(3, 2, u"NETI"_s, 0.03);  // the share of a pension contribution
+    month.SetLine(3, 2, u"NETI"_s, 0.03);  // the rate of a pension contribution
     const TBordroGlobalQueries queries(2023, 1);
     const auto employee = TBordroSicilAy::YeniSicilAyQuery(queries, u"1001"_s, u"01"_s);
     InsuranceGrossUp(*employee, queries, {.exempt = 1, .taxed = 2, .gross = 3}).Run(false);

@@ -39,7 +39,7 @@ void AgreeOnNet(Answers& user, TZuvuUcretFrm& form, const QString& net) {
         EXPECT_EQ(dialog.brut->Text().section(u',', 1).size(), 2) << "The wage is seen to the kuruş.";
         Overtype(*dialog.net, net);
         KeepPicture(dialog, "program_206_net");
-        dialog.Close();  // without leaving the edit
+        dialog.Close();  // while the focus is still in the edit
     });
     form.Netucret->Click();
     Settle();
@@ -82,7 +82,7 @@ TEST_F(WageEntry, NewWageUpdatesLinesListAndNotice) {
     auto& form = OpenWagesOfEmployee1001();
     EXPECT_TRUE(form.UCRET_NEVI->ContainsControl(form.ActiveControl()));
     ClickOn(*form.UCRET_NEVI->Button(2));
-    Change(u"UPDATE TBLSICIL SET ADI = 'ŞÜKRAN'"_s);  // by a colleague
+    Change(u"UPDATE TBLSICIL SET ADI = 'ŞÜKRAN'"_s);  // a colleague changes the name meanwhile
     Overtype(*form.UCRETI, u"200"_s);
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT ADI FROM TBLSICIL"_s), ElementsAre(u"ŞÜKRAN"_s));
@@ -124,7 +124,7 @@ TEST_F(WageEntry, OnlyTheWageAndItsKindRecalculateLines) {
 TEST_F(WageEntry, WageWithoutEmployeeMonthIsStoredOnTheCard) {
     Change(u"DELETE FROM TBLSICILAY"_s);
     auto& form = OpenWagesOfEmployee1001();
-    User.Box(mrOk);  // there is no month to calculate a gross in
+    User.Box(mrOk);  // no gross can be calculated without an employee-month
     AgreeOnNet(User, form, u"25000"_s);
     EXPECT_EQ(form.SICUCRETI->AsFloat(), 30000);
     Overtype(*form.SICUCRETI, u"31000"_s);
@@ -157,10 +157,10 @@ TEST_F(WageEntry, ScaleProtectionRefusesForbiddenWage) {
         {u"G"_s, u"5, 20000, 'H', 0, 'K'"_s, u"19000"_s, {}},
         {u"G"_s, u"7, 20000, 'H', 0, 'B'"_s, u"19999,99"_s, u"küçük"_s},
         {u"G"_s, u"0, 20000, 'H', 0, 'E'"_s, u"20000"_s, {}},
-        {u"G"_s, u"0, 18000 * (1 + (10 / 100.0)), 'H', 0, 'E'"_s, u"19800"_s, {}},  // raised by a percentage
-        {u"G"_s, u"0, 15000, 'E', 0, 'E'"_s, u"21000"_s, {}},                       // his net is 15,000
+        {u"G"_s, u"0, 18000 * (1 + (10 / 100.0)), 'H', 0, 'E'"_s, u"19800"_s, {}},  // raised by 10 %
+        {u"G"_s, u"0, 15000, 'E', 0, 'E'"_s, u"21000"_s, {}},                       // 1001's net is 15,000
         {u"G"_s, u"0, 21500, 'E', 0, 'E'"_s, u"21500"_s, u"farklı"_s},
-        {u"G"_s, u"0, 1000, 'H', 1, 'B'"_s, u"22000"_s, u"küçük"_s},  // he has no wage in that currency
+        {u"G"_s, u"0, 1000, 'H', 1, 'B'"_s, u"22000"_s, u"küçük"_s},  // 1001 has no wage in that currency
         {u"G"_s, u"8, 20000, 'H', 0, 'E'"_s, u"23000"_s, {}},
         {u"G"_s, u"0, 20000, 'H', 0, 'H'"_s, u"24000"_s, {}},
         {u"H"_s, u"0, 20000, 'H', 0, 'E'"_s, u"25000"_s, {}},
@@ -274,7 +274,7 @@ TEST_F(WageEntry, NetAgreementIsRefusedForEmployeeWhoHasLeft) {
     EXPECT_THAT(User.Shown, ElementsAre(GetIdText(1300)));
 }
 
-// With 15 % premiums, 15 % income tax less 3,315.70 and 7.59 ‰ stamp tax less 197.38.
+// Deductions are 15 % premiums, 15 % income tax less 3,315.70, and 7.59 ‰ stamp tax less 197.38.
 TEST(FirstWages, NewCompanyPaysEachWageKindWithoutTypedAmounts) {
     PayrollDesktop desktop([](SqlDriver& driver) {
         CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
@@ -301,7 +301,7 @@ TEST(FirstWages, NewCompanyPaysEachWageKindWithoutTypedAmounts) {
     Show(wages, u"3"_s);
     AgreeOnNet(desktop.User, wages, u"35000"_s);
     Press("F5");
-    Show(wages, u"4"_s);  // a net for the day, whose kind is not stored yet
+    Show(wages, u"4"_s);  // employee 4 gets a net per day, and this wage kind is not stored yet
     ClickOn(*wages.UCRET_NEVI->Button(1));
     ClickOn(*wages.NETTENGIT);
     AgreeOnNet(desktop.User, wages, u"1200"_s);
@@ -317,11 +317,12 @@ TEST(FirstWages, NewCompanyPaysEachWageKindWithoutTypedAmounts) {
         paid.append(month.odenecek->Text());
     }
     EXPECT_THAT(paid.first(3), ElementsAre(u"22.104,67"_s, u"35.684,03"_s, u"35.000,00"_s));
-    // A cent more a day is 21 cents more in the month.
+    // One cent more gross a day is 21 cents more net in the month, so 36,000 is only met approximately.
     EXPECT_NEAR(month.odenecek->AsFloat(), 36000, 0.11);
 }
 
-// A day of 30,000.10 is 1,000.00333: rounded one by one, 25, 4 and 1 of them are 25,000.08, 4,000.01 and 1,000.00.
+// One day of a monthly wage of 30,000.10 is 1,000.00333. Rounded one by one, 25 days, 4 days and 1 day are 25,000.08,
+// 4,000.01 and 1,000.00: a cent less than the wage.
 TEST(FirstWages, AMonthlyWageIsPaidToTheCentHoweverItsDaysAreSplit) {
     PayrollDesktop desktop([](SqlDriver& driver) {
         CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
@@ -370,16 +371,16 @@ TEST(FirstWages, AMonthlyWageIsPaidToTheCentHoweverItsDaysAreSplit) {
     }
 }
 
-// These windows show a row of the month beside the employee's card. 1004's can't be read once 1001's was shown.
+// These windows show the employee-month beside the card. After that of 1001 was shown, reading that of 1004 fails.
 TEST(MonthBesideTheCard, InputForOneEmployeeNeverReachesAnother) {
     struct Case {
         int program;
-        QString number, monthly, unreadable, left;  // what the field holds in the end
+        QString number, monthly, unreadable, left;  // `left` is the field's text in the end
     };
     const QString search = u"AYICI =  0 AND SICILNO =  '1004'"_s;
     for (const auto& [program, number, monthly, unreadable, left] :
          {Case{22, u"sicil_no"_s, u"Muhrefkod"_s, search, u"770"_s},
-          // Nobody gets past the number before the month was read.
+          // In program 206 the focus can't leave the number before the month was read.
           Case{206, u"sicil_no"_s, u"UCRETI"_s, u"SICILNO =  '1004' AND YIL"_s, u"0,00"_s},
           Case{25, u"SicilNo"_s, u"gv_mat"_s, search, {}},
           Case{25, u"SicilNo"_s, u"gv_mat"_s, u"SELECT SICILNO FROM SICILAY"_s, {}}}) {
@@ -403,7 +404,7 @@ TEST(MonthBesideTheCard, InputForOneEmployeeNeverReachesAnother) {
         const QString of1001 = edit(monthly).Text();
         EXPECT_NE(of1001, u"");
         desktop.Break(unreadable);
-        desktop.User.Box(mrOk).Box(mrOk);  // one for the reading, one for the save
+        desktop.User.Box(mrOk).Box(mrOk);  // one message for the failed reading, one for the save
         show(u"1004"_s);
         EXPECT_NE(edit(monthly).Text(), of1001);
         Overtype(edit(monthly), u"770"_s);

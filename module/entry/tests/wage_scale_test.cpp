@@ -17,8 +17,8 @@ using testing::IsEmpty;
 
 namespace {
 
-// The sample company in January 2025. In group OFIS 1011 has no year of service, 1003 four, 1006 five, 1008 seven, 1001
-// nine and 1012 nineteen; in company 02 employee 1002 has two.
+// The sample company in January 2025. In group OFIS, the years of service are none for employee 1011, four for 1003,
+// five for 1006, seven for 1008, nine for 1001 and nineteen for 1012; in company 02, two for 1002.
 class WageScale : public testing::Test, protected PayrollDesktop {
 protected:
     WageScale() : PayrollDesktop(CreateSampleCompany, Recorded) {
@@ -27,7 +27,7 @@ protected:
         MirMainForm->ReadParametersAgain();
     }
 
-    // Company, code, years, wage, kind, agreement, currency.
+    // Each step lists company, code, years of service, wage, wage kind, net agreement and currency.
     void AddSteps(const QStringList& steps, int month = 1) {
         for (const QString& step : steps)
             Change(
@@ -103,7 +103,7 @@ TEST_F(WageScale, StepsAreEnteredAndFoundByTheirKey) {
         Rows(u"SELECT ISYERI, YIL, AY, KOD, YILSAY, UCRET, UCRETNEVI, DOVIZTIPI FROM UCRETSKALA ORDER BY YILSAY"_s),
         ElementsAre(u"01|2025|1|OFIS|0|30000|A|0"_s, u"01|2025|1|OFIS|5|30005|A|0"_s));
     Type(u"OFIS"_s);
-    form.Ucret->SetFocus();  // as the mouse does, past the years
+    form.Ucret->SetFocus();  // like a mouse click, which skips the field of the years
     Settle();
     EXPECT_EQ(form.Ucret->AsFloat(), 30000);
     EXPECT_FALSE(form.KodAdi->Text().isEmpty());
@@ -124,7 +124,7 @@ TEST_F(WageScale, EachEmployeeGetsTheLastStepThatHeHasReached) {
     EXPECT_EQ(PaidForDays(u"1003"_s), u"40000");
     EXPECT_EQ(OfEmployee(u"1008"_s, terms), u"S|200|H|0");
     EXPECT_EQ(PaidForDays(u"1008"_s), u"45000");
-    // (35,000 - 3,315.70 - 197.38) / (0.85 * 0.85 - 0.00759)
+    // 44,043 = (35,000 - 3,315.70 - 197.38) / (0.85 * 0.85 - 0.00759)
     EXPECT_EQ(OfEmployee(u"1001"_s, u"ROUND(UCRETI, 0), NETTENGIT, NETI"_s), u"44043|E|35000");
     EXPECT_EQ(OfEmployee(u"1012"_s, u"UCRETI, DOVIZ_CINSI, DOVIZ_MAAS"_s), u"250000|1|5000");
     EXPECT_EQ(Wages(u"UCRETI"_s, u"02"_s), other);
@@ -230,7 +230,7 @@ TEST_F(WageScale, QuickChangeRaisesAllStepsOfChosenCodesInCurrentMonthOnly) {
     InDialog<THizliDegForm>(215, [](THizliDegForm& form) {
         Restrict(form, 2, IsBetween, {u"5"_s, u"10"_s});
         Restrict(form, 1, IsEqual, {u"O'NE"_s}, true);
-        ClickOn(*form.IncBtn1);  // never confirmed
+        ClickOn(*form.IncBtn1);  // a restriction that is never confirmed
         Raise(form, 2, u"10"_s, u"C-0.1"_s);
         KeepPicture(form, "program_215");
         ClickOn(*form.ChangeBtn1);

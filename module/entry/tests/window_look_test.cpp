@@ -1,4 +1,4 @@
-// What every window inherits, tried on the monthly payroll.
+// Behaviour that every window inherits, tested on the monthly payroll.
 
 #include <gmock/gmock.h>
 

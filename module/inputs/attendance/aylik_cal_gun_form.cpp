@@ -18,13 +18,13 @@ void TfrmAylikCalGun::FormCreate(TObject*) {
                .newRow = {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}, {u"AY"_s, month.month}}});
 }
 
-// A month has one row.
+// A month has only one row, so a second one is refused.
 void TfrmAylikCalGun::xqAycalGunBeforeInsert(TObject*) {
     if (HasRow(Sql(u"SELECT AY FROM AYCALGUN WHERE %1", CompanyMonth::Current().ConditionOfAllParts())))
         RefuseQuietly(*dbnumCalGun, u"Bu ayın çalışma günü zaten girilmiş. Yeni satır açmadan sayıyı değiştiriniz."_s);
 }
 
-// Wages are divided by it.
+// Wages are divided by the number of working days, so it cannot be 0.
 void TfrmAylikCalGun::xqAycalGunBeforePost(TObject*) {
     if (Amount(*xqAycalGun, u"CALISMAGUNU") <= 0) Refuse(*dbnumCalGun, u"Çalışma günü sıfırdan büyük olmalı."_s);
 }

@@ -15,7 +15,7 @@ namespace {
 
 using ItemSums = std::map<ItemKey, double>;
 
-// By the DatabaseKey of the employee's number.
+// Returns the sums by the DatabaseKey of the employee's number.
 QHash<QString, ItemSums> ReadSums(const QString& rowCondition) {
     QHash<QString, ItemSums> sums;
     for (const TXQuery& row :
@@ -65,10 +65,12 @@ QHash<QString, LinesByDayType> ReadDayLines(const CompanyMonth& month, const QSt
     return lines;
 }
 
-// A tenth of three tenths of 30 days is 10 days, although the processor makes it a little less.
+// Rounds down, but ignores the tiny error of floating-point numbers: 30 * 0.1 / (0.1 + 0.1 + 0.1) must give 10 days,
+// not 9.
 double AsagiYuvarla(double days) { return double(Truncate(RoundHalfAway(days, 8))); }
 
-// The last line takes the days that are left. Amounts are rounded as they add up, so that no cent is lost.
+// Divides the days and amounts of the lines by their ratios. The last line gets the days that are left. Amounts are
+// rounded as running totals, so no cent is lost.
 void SpreadDays(const EmployeeMonth& month, const std::vector<DayLine>& group, ItemSums& ratios) {
     LineAmounts total, given;
     double totalRatio = 0;

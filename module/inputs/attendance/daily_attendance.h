@@ -5,18 +5,19 @@
 #include "module/common/batch_run.h"
 #include "module/inputs/line_writes.h"
 
-// The daily attendance of the current month on its way into the payroll lines. `employeesSql` is a select of SICILNO.
+// Transfers the current month's daily attendance to the payroll lines. `employeesSql` is a SELECT of SICILNO.
 
-constexpr int AttendanceValue = 1, AttendanceRatio = 2;  // YEDEK5
+constexpr int AttendanceValue = 1, AttendanceRatio = 2;  // the values of GUNDEVAM.YEDEK5
 
-// What is left empty restricts nothing.
+// Chooses the attendance rows to sum. An empty field restricts nothing.
 struct AttendanceFilter {
     std::optional<ItemKey> item;
     QString detail, shift, project;
-    TDateTime first = 0, last = 0;  // 0 for no bound
+    TDateTime first = 0, last = 0;  // 0 for no limit
 };
 
-// Each line gets the sum of its values, whatever it held.
+// Replaces the value of each payroll line by the sum of its attendance values.
 void SumAttendanceValues(BatchRun& run, const QString& employeesSql, const AttendanceFilter& filter);
-// The days that an employee's lines of one day type have together are shared among them anew, by their ratios.
+// Adds up the days of an employee's lines of the same day type, and divides them among these lines again by their
+// ratios.
 void SpreadDaysByRatios(BatchRun& run, const QString& employeesSql);

@@ -31,7 +31,7 @@ QString SicilAdiBul(const QString& number) {
     return NameOf(card);
 }
 
-// What the employee's line of that item counts: "(Brüt Saat)".
+// The unit in which the employee's line of the item counts, such as "(Brüt Saat)".
 QString UnitOf(const EmployeeMonth& month, ItemKey item) {
     static const std::map<char, int> ofKinds = {{'A', 417},  {'B', 416}, {'C', 421}, {'E', 428}, {'G', 418},
                                                 {'H', 1400}, {'I', 423}, {'K', 426}, {'L', 425}, {'M', 420},
@@ -88,7 +88,7 @@ void TGunDevamFrm::PanTarihExit(TObject*) {
     const TDateTime day = DateIn(Tarih->TypedKey());
     if (day == 0 || day == Tar) return;
     if (!MayLeaveRecord(*GunDevamQ)) Abort();
-    // Whoever only passes through the date of a stored row stays on that row.
+    // If the clerk only passes through the date of a stored row, that row stays shown.
     std::vector<Variant> shown;
     if (!IsNewRow() && GunDevamQ->FieldByName(u"TARIH")->AsDateTime() == day)
         for (const QString& column : GunDevamQ->MasterFields()->ToList())
@@ -117,7 +117,8 @@ void TGunDevamFrm::KYGrupChange(TObject*) {
     ChooseKeyPart(u"TIP"_s, KYGrup->ItemIndex() + 1);
 }
 
-// The button takes no focus, and a typed employee counts only when his field is left.
+// The button doesn't take the focus, so it is moved to the item's number. A typed employee number only counts when its
+// field is left.
 void TGunDevamFrm::KyRehClick(TObject*) {
     SiraNo->SetFocus();
     if (ActiveControl() != SiraNo) return;
@@ -188,7 +189,7 @@ void TGunDevamFrm::GolgeEnter(TObject*) {
 void TGunDevamFrm::GunDevamQBeforePost(TObject*) {
     const CompanyMonth month = CompanyMonth::Current();
     const TDateTime day = GunDevamQ->FieldByName(u"TARIH")->AsDateTime();
-    // A stored row may have been carried here from an earlier month, with its date.
+    // Only new rows are checked. A stored row may have been carried over from an earlier month with its old date.
     const bool isOfOtherMonth = IsNewRow() && !month.Contains(day);
     if (isOfOtherMonth && !GetSetting_GUNDEVAMSILINMESIN()) Refuse(*Tarih, OtherMonthText);
     const ItemKey item = ItemKey::OfRow(*GunDevamQ);

@@ -29,6 +29,6 @@ private:
     void ShowKeyNames();
     void CheckDetailCode(const QString& code);
 
-    TDateTime Tar = 0;  // the day whose rows are listed; before one is chosen, those of the whole month are
+    TDateTime Tar = 0;  // the day whose rows are listed; 0 lists the whole month
     bool isShowing_ = false;
 };

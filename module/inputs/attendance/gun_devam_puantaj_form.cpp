@@ -23,7 +23,7 @@ namespace {
 
 const ProgramForm<TGunDev2Pntjfrm> registration;
 
-// A blank bound is none; a mistyped one would sum up the whole month.
+// A blank date is no limit. A mistyped one is refused, since without a limit the whole month would be summed.
 TDateTime ReadDateLimit(TZelMaskEdit& edit) {
     const TDateTime date = DateIn(edit.Text());
     if (date == 0 && std::ranges::any_of(edit.Text(), [](QChar letter) { return letter.isDigit(); }))

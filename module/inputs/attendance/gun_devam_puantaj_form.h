@@ -4,7 +4,7 @@
 #include "module/inputs/attendance/gun_devam_puantaj_form.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 
-// Program 211: turns the month's daily attendance into its lines.
+// Program 211: transfers the month's daily attendance to the payroll lines.
 class TGunDev2Pntjfrm : public TZuvuOnSorguFormEk2, public TGunDev2PntjfrmComponents {
     Q_OBJECT
 

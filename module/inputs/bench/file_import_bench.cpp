@@ -1,4 +1,5 @@
-// A file of 50,000 lines for 10,000 employees with three years of history, beside the same updates sent bare.
+// Measures the import of a file of 50,000 lines for 10,000 employees with three years of history. For comparison, the
+// same number of updates is sent without an import.
 
 #include <benchmark/benchmark.h>
 
@@ -27,7 +28,7 @@ void OpenCompany() {
 
 QString NumberOf(int line) { return QString::number(FirstCopy + line % EmployeeCount); }
 
-// Each time with other hours, so that every line has to be written.
+// Each run imports other hours, so every payroll line has to be written.
 void MeasureImport(benchmark::State& state, const std::function<void(BatchRun&, TextImport&)>& import) {
     OpenCompany();
     static int hours = 0;

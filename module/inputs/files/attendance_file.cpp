@@ -24,7 +24,7 @@ QString CardColumn(char code) {
     return code == 'G' ? u"GRUP"_s : u"SICILNO"_s;
 }
 
-// "12:30" are hours and minutes: read as decimals they would be paid as 12.30 hours.
+// Reads hours and minutes. As a decimal number, "12:30" would be paid as 12.30 hours instead of 12.5.
 std::optional<double> ReadTime(const QString& field) {
     static const QRegularExpression time(uR"(^\s*(-?)(\d+):([0-5]\d)\s*$)"_s);
     const auto match = time.match(field);
@@ -33,12 +33,12 @@ std::optional<double> ReadTime(const QString& field) {
     return match.captured(1).isEmpty() ? hours : -hours;
 }
 
-// Any letter may stand between the whole part and the decimals. But a number that isn't where the layout has it, such
-// as "12,5" for two decimals, would be cut into another.
+// Any character may stand between the whole part and the decimals. A number that isn't where the layout expects it,
+// such as "12,5" for two decimals, is refused, since it would be read as another number.
 std::optional<double> ReadFigure(const QString& field, const AttendanceLayout::Figure& figure) {
     if (field.contains(u':')) return ReadTime(field);
     if (figure.decimals <= 0 || field.trimmed().isEmpty()) return ParseFileNumber(field);
-    // Of a line that ends within the field the decimals are lost.
+    // If the line ends within this field, its decimals are missing.
     if (field.size() < figure.column.length) return std::nullopt;
     const qsizetype point = field.size() - figure.decimals - 1;
     const bool isZero = std::ranges::none_of(field, [](QChar letter) { return letter.digitValue() > 0; });
@@ -105,7 +105,8 @@ private:
 
     bool NamesEmployeesByNumber() const { return layout_.employeeCode == u"SICILNO"; }
 
-    // The code of one who has left may have been given to somebody else.
+    // An employee who has left may share his code with somebody who got it later, so those who work in the month come
+    // first.
     QStringList sicilal(const QString& name) const {
         if (name.isEmpty()) return {};
         if (NamesEmployeesByNumber()) return {name};
@@ -122,7 +123,7 @@ private:
         return {};
     }
 
-    // Answers with why it could not.
+    // Puts the figure into its payroll line. Returns why it couldn't, or an empty text.
     QString WriteFigure(const TDataSet& employee, const AttendanceLayout::Figure& figure, const QString& field) {
         const std::optional<LineAmounts> before = lines_.Line(employee, figure.item);
         if (!before) return MissingLineText(figure.item);
@@ -134,7 +135,7 @@ private:
         LineAmounts line{before->deger, before->tutar};
         if (figure.isValue) {
             line.deger = number + (options_.addsToStored ? before->deger : 0);
-            // An amount without a value was typed.
+            // Without a value before and now, the line's amount was typed, so it stays.
             const bool paysByValue = definition && PaysByValue(Text(*definition, u"CARPAN"));
             if (paysByValue && line.deger == 0 && before->deger == 0) return {};
             line = lines_.CalculateLine(employee, figure.item, line, Wage::Gross);
@@ -154,7 +155,7 @@ private:
     const AttendanceLayout& layout_;
     const AttendanceOptions options_;
     MonthLines lines_;
-    QMultiHash<QString, QString> numbersByCode_, absentNumbersByCode_;  // the numbers of those with a code
+    QMultiHash<QString, QString> numbersByCode_, absentNumbersByCode_;  // employee numbers by code
 };
 
 LineLayout ColumnsOf(const AttendanceLayout& layout) {
@@ -207,7 +208,7 @@ QStringList ImportAttendance(BatchRun& run, TextImport& file, const AttendanceLa
             if (!isHeadOffice && !companies.IsOwn(code)) return rejected(OtherCompanyText(code));
             const std::optional<CompanyMonth> month = companies.Find(code);
             if (!month) return rejected(code + u' ' + UnknownCompanyText);
-            // The same month of that company is closed, or not yet open.
+            // The other company has already closed this month, or hasn't opened it yet.
             if (month->Number() != companies.OwnMonth().Number()) return rejected(OtherMonthText(code));
             const InCompany in(month->company);
             return months.try_emplace(month->company, *month, layout, options)

@@ -10,25 +10,26 @@ struct AttendanceLayout {
         int decimals = 0;
         bool isNegated = false;
         ItemKey item;
-        bool isValue = true;  // otherwise the line's amount
+        bool isValue = true;  // fills the payroll line's value, otherwise its amount
     };
 
-    FileColumn company;  // starts at 0 when the file has none
+    FileColumn company;  // starts at 0 if the file has no company column
     FileColumn employee;
-    QString employeeCode;  // the column of the card that names him
+    QString employeeCode;  // the card's column by which the file names employees
     std::vector<Figure> figures;
 
-    // Of the current company. Raises a warning for one that could place no line.
+    // Reads a layout of the current company. Raises a warning if it has no column for the employee or none for a
+    // figure.
     static AttendanceLayout Read(const QString& code);
 };
 
 struct AttendanceOptions {
-    bool addsToStored = false;  // to what the lines hold
+    bool addsToStored = false;  // adds to the stored amounts instead of replacing them
     bool includesLeavers = true;
     bool checksDays = false;
 };
 
-// Into the current month; at the head office also into that of the other companies that it names. Answers with those
-// who now have more days than they are employed.
+// Imports the file into the current month. The head office also imports into other companies that the file names. With
+// `checksDays`, it returns a line for each employee who now has more days than he is employed.
 QStringList ImportAttendance(BatchRun& run, TextImport& file, const AttendanceLayout& layout,
                              const AttendanceOptions& options);

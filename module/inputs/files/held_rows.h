@@ -5,12 +5,13 @@
 
 #include "platform/data/client_dataset.h"
 
-// The rows of a select in memory, found by their key as the database would find them: a file names them in any order.
+// The rows of a SELECT in memory, since a file names them in any order. Keys are compared as the database would do it.
 class HeldRows {
 public:
     HeldRows(const QString& select, const QStringList& keyColumns);
 
-    // Null when there is none. All answers are one dataset, which stands on the row that was asked for last.
+    // Returns null if there is no such row. All results are the same dataset, which moves to the row that was found
+    // last.
     const TDataSet* Find(const QStringList& key) const;
 
 private:

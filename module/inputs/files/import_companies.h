@@ -13,7 +13,7 @@ public:
 
     const CompanyMonth& OwnMonth() const { return own_; }
     bool IsOwn(const QString& code) const;
-    // With the month that it works in. A warning where the user may not run this.
+    // Returns the company with its current month. Raises a warning if the user may not run the import there.
     std::optional<CompanyMonth> Find(const QString& code) const;
 
 private:

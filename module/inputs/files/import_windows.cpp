@@ -19,7 +19,7 @@ const QString LogKind = u"TEXT"_s;
 
 enum Readers { Everybody, OwnerOnly };
 
-// Answers with why it could not.
+// Returns why the list couldn't be written, or an empty text.
 QString WriteList(const QString& path, const QStringList& lines, Readers readers) {
     try {
         if (readers == OwnerOnly) MakePrivateFile(path);
@@ -40,7 +40,8 @@ void OfferToSaveList(TSaveDialog& dialog, const QString& offer, const QStringLis
     dialog.Filter = u"Text files (*.txt)|*.TXT|Any file (*.*)|*.*"_s;
     while (dialog.Execute()) {
         const QString path = dialog.FileName + u".txt"_s;
-        // The dialog knows only the name that was typed. This one may be that of the file that was just read.
+        // The dialog has only asked about the typed name, without ".txt". The full name may be that of the file that
+        // was just imported.
         if (QFileInfo::exists(NativePath(path)) && !Agrees(path + u" dosyası zaten var. Üzerine yazılsın mı?"_s))
             continue;
         const QString failure = WriteList(path, lines, Everybody);
@@ -66,7 +67,7 @@ ImportLog ImportLog::Of(const QString& caption, const QString& file) {
 }
 
 void ImportLog::RunLogged(const std::function<void()>& work) const {
-    // What became of the lines is what the clerk must hear, also when the log can't be written any more.
+    // Ignores a failure of the log at the end, since the clerk must hear the result of the import.
     const auto end = [](const QString& entry) {
         try {
             WriteInternalLog(LogKind, entry);

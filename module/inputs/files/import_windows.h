@@ -8,14 +8,14 @@ class TOpenDialog;
 class TSaveDialog;
 class TZelEdit;
 
-// What the windows of the four file imports share.
+// Functions that the windows of the four file imports share.
 
 void BrowseInto(TZelEdit& name, TOpenDialog& dialog);
-QChar SeparatorIn(const TZelEdit& edit);  // a blank unless it holds one letter
+QChar SeparatorIn(const TZelEdit& edit);  // a blank unless one letter was typed
 // Only the head office may write into other companies.
 void EnableOtherCompanies(TCheckBox& option);
 
-// The work between two entries of the operation log.
+// The entries that an import writes to the operation log before and after its work.
 struct ImportLog {
     QString started, done, failed;
     bool includesErrorText = false;
@@ -24,11 +24,13 @@ struct ImportLog {
     void RunLogged(const std::function<void()>& work) const;
 };
 
-// The lines are stored by the time these are called, so none of them raises: the clerk is told what went wrong.
+// These functions are called after the lines were stored, so none of them raises an error. They tell the clerk what
+// went wrong.
 
-// To the clerk's documents: it names people and their wages. Answers with its path; empty when it couldn't be written.
+// Writes the log to the clerk's own documents, since it names people and their wages. Returns its path, or an empty
+// text if it couldn't be written.
 QString WriteImportLog(const QString& name, const QStringList& lines);
 void OpenList(const QString& path);
-// Each says that there is such a list, and saves and opens it for whoever wants it. An empty list is not mentioned.
+// Both tell the clerk that there is such a list, and save and open it if he wants. An empty list is not mentioned.
 void OfferOverLimitList(TSaveDialog& dialog, const QStringList& lines);
 void OfferRejectedList(TSaveDialog& dialog, const QStringList& lines);

@@ -24,8 +24,8 @@ LineLayout MissingDaysLayout(QChar separator) {
     };
 }
 
-// An entry ends with the day of return. A file may have that or the last day of absence, and its count tells which:
-// counted with or without Sundays, the days before a day of return are enough.
+// An entry ends with the day of return, but a file may name the last day of absence instead. The number of days tells
+// which: if the days before `end` are enough, counted with or without Sundays, `end` is the day of return.
 TDateTime ToReturnDay(TDateTime start, TDateTime end, double days) {
     const int before = int(end - start);
     return days == before || days <= before - CountSundays(before, start) ? end : end + 1;
@@ -74,7 +74,7 @@ public:
         const std::optional<double> days = ParseFileNumber(fields[DaysField]);
         if (!days || *days <= 0) return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
-        // The same file once more would double his missing days.
+        // Importing the same file once more would double the employee's missing days.
         if (query_.RecSQL(Sql(u"SELECT SICILNO FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND "
                               u"NEDENKODU = 'E' AND IZINNEDKOD = %5",
                               Raw(table_), company->company, employee, SqlDate(start), reason)))
@@ -92,7 +92,7 @@ private:
     const QString defaultReason_, table_;
     const ImportCompanies companies_;
     QSet<QString> reasons_;
-    QHash<QString, QString> employees_;  // who had not left before this month, with the number as it is stored
+    QHash<QString, QString> employees_;  // stored numbers of employees who had not left before this month
     TXQuery query_{nullptr};
 };
 

@@ -2,6 +2,6 @@
 
 #include "module/inputs/files/text_import.h"
 
-// Lines of company, employee, first and last date, days and perhaps a reason, each of which becomes an entry of missing
-// days. `defaultReason` is for those without one.
+// Stores an entry of missing days for each line of the file. A line has company, employee, first and last date, days
+// and perhaps a reason. `defaultReason` is for lines without one.
 void ImportMissingDays(BatchRun& run, TextImport& file, QChar separator, const QString& defaultReason);

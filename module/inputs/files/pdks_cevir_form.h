@@ -3,7 +3,7 @@
 #include "module/inputs/files/pdks_cevir_form.form.h"
 #include "module/shell/pchild_form.h"
 
-// Program 54: reads a time-attendance system's file into the month's lines.
+// Program 54: imports a time-attendance system's file into the month's payroll lines.
 class Tpdkscev : public TPFormChild, public TpdkscevComponents {
     Q_OBJECT
 

@@ -14,7 +14,7 @@ const ProgramForm<Tpdksdevirparam> registration;
 
 enum TextNo { ItemLookupText = 468, ItemNameText = 578, CodeText = 1303 };
 
-const QStringList TargetLetters = {u"D"_s, u"T"_s};  // the line's value, its amount
+const QStringList TargetLetters = {u"D"_s, u"T"_s};  // the payroll line's value, or its amount
 
 }  // namespace
 
@@ -30,7 +30,7 @@ void Tpdksdevirparam::FormCreate(TObject*) {
          .list = devirgrid,
          .newRow = {
              {u"ISYERI"_s, CurrentCompany()}, {u"TIP"_s, Earning}, {u"DT"_s, TargetLetters[0]}, {u"KOD"_s, u"F"_s}}});
-    // Another code begins with the first kind again.
+    // When another code is shown, the choices begin with the first kind again.
     pdkod->OnExit = [this, search = pdkod->OnExit](TObject* sender) {
         const QString before = Text(*pdksdevir_qu, u"PDKSKOD");
         search(sender);
@@ -49,7 +49,8 @@ void Tpdksdevirparam::Choose(const QString& column, const Variant& value) {
 void Tpdksdevirparam::tipClick(TObject*) { Choose(u"TIP"_s, tip->ItemIndex() + 1); }
 void Tpdksdevirparam::dtClick(TObject*) { Choose(u"DT"_s, TargetLetters.value(dt->ItemIndex())); }
 
-// The rows of the employee and of the company need no number, so the mouse may pass its field by.
+// The rows for employee and company need no item number, so a clerk with a mouse may never enter its field. Leaving the
+// group shows their stored row.
 void Tpdksdevirparam::PanUstExit(TObject*) { ShowStoredRowOfKey(); }
 
 void Tpdksdevirparam::ShowChoices() {

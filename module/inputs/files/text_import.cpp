@@ -17,10 +17,10 @@ namespace {
 
 enum TextNo { NoSuchFileText = 1312, LineNumberText = 1509 };
 
-constexpr QChar EndOfFileMark(0x1A);  // which old terminals still write
+constexpr QChar EndOfFileMark(0x1A);  // old terminals still write it
 constexpr int MillisecondsBetweenNumbers = 100;
 
-// Turkish letters of the code page next to never make valid UTF-8.
+// Text in the Turkish code page is almost never valid UTF-8 if it has Turkish letters, so it is recognised by that.
 QString DecodeText(const QByteArray& bytes) {
     const auto marked = QStringConverter::encodingForData(bytes);
     QStringDecoder unicode(marked.value_or(QStringConverter::Utf8), QStringConverter::Flag::Stateless);
@@ -80,7 +80,7 @@ TextImport::TextImport(const QString& path) {
     while (text.endsWith(EndOfFileMark)) text.chop(1);
     if (!IsText(text)) RaiseWarning(u"Seçilen dosya bir metin dosyası değil. Hiçbir satır aktarılmadı."_s);
     lines_ = text.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n').split(u'\n');
-    if (lines_.last().isEmpty()) lines_.removeLast();  // a line end begins no line
+    if (lines_.last().isEmpty()) lines_.removeLast();  // the last line end begins no new line
 }
 
 void TextImport::ForEachLine(const BatchRun& run, const LineLayout& layout,

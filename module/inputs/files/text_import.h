@@ -6,23 +6,24 @@
 
 #include "module/common/batch_run.h"
 
-// How a line falls into its fields.
+// Splits a line into its fields.
 using LineLayout = std::function<QStringList(const QString& line)>;
 
 struct FileColumn {
-    int start = 0;  // from 1
+    int start = 0;  // counted from 1; 0 for a column that the file doesn't have
     int length = 0;
 };
-// A field is cut where the line ends, and is not trimmed.
+// Splits a line at fixed places. A field that reaches beyond the line is cut there. Fields are not trimmed.
 LineLayout FixedColumnLayout(std::vector<FileColumn> columns);
-// So many fields, the last being the rest of the line. One that no separator follows is empty and leaves its text to
-// the next.
+// Splits a line into `fields` fields, the last of which gets the rest of the line. If a field has no separator behind
+// it, it is empty and its text goes to the next field.
 LineLayout DelimitedLayout(QChar separator, int fields);
 
-// As people write it here; 0 for an empty text, nothing for what is no number here, such as "12.5".
+// Reads a number as it is written in Turkey. Returns 0 for an empty text, and nothing for a text that is no such
+// number, for example "12.5".
 std::optional<double> ParseFileNumber(const QString& text);
 
-// What became of a line. One that was taken may still have something to tell: a column that found no place.
+// Whether a line was imported. An imported line can have reasons, too, if one of its columns could not be stored.
 struct LineOutcome {
     bool isImported = true;
     QStringList reasons;
@@ -30,31 +31,32 @@ struct LineOutcome {
     static LineOutcome Rejected(const QString& reason) { return {false, {reason}}; }
 };
 
-// A text file of another system on its way into the payroll. Each of its lines is empty, taken or listed.
+// A text file of another system that is imported into the payroll. Each of its lines counts as empty, imported or
+// rejected.
 class TextImport {
 public:
-    // Unicode with its mark, UTF-8, or else the Turkish code page; with any line end. Raises a warning for a file that
-    // is missing, can't be read or holds no text.
+    // Reads Unicode with a byte order mark, UTF-8, or else the Turkish code page, with any line end. Raises a warning
+    // for a file that is missing, can't be read or holds no text.
     explicit TextImport(const QString& path);
 
     struct Line {
-        int number = 0;  // from 1, with the empty ones
+        int number = 0;  // from 1, empty lines included
         QStringList fields;
     };
-    // An error names the line.
+    // Calls `importLine` for each line that isn't empty. An error names the line.
     void ForEachLine(const BatchRun& run, const LineLayout& layout,
                      const std::function<LineOutcome(const Line&)>& importLine);
-    // For a line that was taken at first and has failed since.
+    // Rejects a line that counted as imported at first and has failed since.
     void Reject(int number, const QString& reason);
 
-    // The companies that its lines may name in their first field.
+    // The existing companies that the lines name in their first field.
     QStringList Companies(const LineLayout& layout) const;
 
     int LineCount() const { return int(lines_.size()); }
     QString Summary() const;
-    QStringList Reasons() const;  // each behind the number of its line
+    QStringList Reasons() const;  // each begins with its line's number
 
 private:
     QStringList lines_;
-    std::map<int, LineOutcome> outcomes_;  // of those that aren't empty
+    std::map<int, LineOutcome> outcomes_;  // by line number; empty lines have none
 };

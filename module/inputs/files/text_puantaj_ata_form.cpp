@@ -57,7 +57,7 @@ void TTextDosyadanPuantajAtaForm::kyksChange(TObject*) {
     ShowItemName();
 }
 
-// Whoever goes back to the kind, or gives up, need not find an item first.
+// A clerk who goes back to the kind, or cancels, need not enter a valid item first.
 void TTextDosyadanPuantajAtaForm::kyknoExit(TObject*) {
     if (ActiveControl() != kyks && ActiveControl() != Iptal) CheckItem();
 }

@@ -4,7 +4,7 @@
 #include "module/inputs/line_writes.h"
 #include "module/shell/pchild_form.h"
 
-// Program 135: reads one number for each employee into one item of the month.
+// Program 135: imports one number for each employee into his payroll line of one item.
 class TTextDosyadanPuantajAtaForm : public TPFormChild, public TTextDosyadanPuantajAtaFormComponents {
     Q_OBJECT
 

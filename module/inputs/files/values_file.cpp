@@ -14,7 +14,7 @@ bool IsPaidByWage(const TDataSet& definition) {
     return QLatin1StringView("UAGS").contains(QLatin1Char(Letter(definition, u"CARPAN")));
 }
 
-// Answers with why it could not.
+// Puts the number into the employee's payroll line. Returns why it couldn't, or an empty text.
 QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, const ValuesOptions& options) {
     const ItemKey item = options.item;
     if (const QString refusal = lines.ReasonForNoPay(employee); !refusal.isEmpty()) return refusal;
@@ -22,7 +22,7 @@ QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, 
     const std::optional<LineAmounts> stored = lines.Line(employee, item);
     if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
-    // His days would be paid with nothing.
+    // Without a net wage, the employee's days would be paid with 0.
     if (isNet && options.isValue && number != 0 && IsPaidByWage(*definition) && Amount(employee, u"NETI") <= 0)
         return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;
 

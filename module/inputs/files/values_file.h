@@ -6,12 +6,12 @@
 struct ValuesOptions {
     ItemKey item;
     QChar separator = u' ';
-    bool isValue = false;  // otherwise the line's amount
+    bool isValue = false;  // fills the payroll line's value, otherwise its amount
     Wage wage = Wage::Gross;
     bool checksDays = false;
     bool includesOtherCompanies = false;
 };
 
-// Lines of company, employee and a number, all for one item of the current month. Answers with those who now have more
-// days than they are employed.
+// Imports lines with company, employee and a number, all for one item of the current month. With `checksDays`, values
+// that give an employee more days than he is employed are returned as a list.
 QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& options);

@@ -25,7 +25,7 @@ enum TextNo {
     OffScaleText = 1784,
 };
 
-// What holds for an employee now: of his month, or else of his card.
+// The wage that an employee has now, read from his month, or from his card if he has no month.
 struct StoredWage {
     char kind = 0;
     bool isNet = false;
@@ -58,7 +58,7 @@ struct Company {
     const TBordroGlobalQueries parameters;
     const HeldRows employees;
     const bool hasScales;
-    QHash<QString, char> acceptedKinds;  // of those whom an earlier line has named
+    QHash<QString, char> acceptedKinds;  // by employee: the kind of wage that an earlier line has set
 };
 
 struct Change {
@@ -68,7 +68,7 @@ struct Change {
     bool hasMonth = false;
     char kind = 'A';
     double amount = 0;
-    QString lineStart;  // begins the log's line when it fails
+    QString lineStart;  // beginning of the log's line if the change fails
 };
 
 void CheckScale(const Company& company, const Change& change, const StoredWage& storedWage) {
@@ -114,7 +114,7 @@ public:
     const QStringList& Log() const { return log_; }
 
 private:
-    // Answers with the line of the log.
+    // Checks a line of the file and returns its line for the log.
     QString Check(const TextImport::Line& line) {
         QStringList fields = line.fields;
         const QString code = options_.namesCompany ? fields.takeFirst() : companies_.OwnMonth().company;
@@ -168,8 +168,8 @@ private:
         return {};
     }
 
-    // The gross of a net wage is found from the payroll lines of a month, which he hasn't got yet. Until his first
-    // month brings it there is none.
+    // The gross of a net wage is calculated from a month's payroll lines. This employee has no month yet, so his gross
+    // stays 0 until his first one.
     void StoreOnCard(const Change& change) const {
         const QString wage =
             options_.isNet ? Sql(u"SICUCRETI = 0, SICNETI = %1", change.amount) : Sql(u"SICUCRETI = %1", change.amount);
@@ -190,7 +190,8 @@ private:
                 u"brüt ücret hesaplanamadığı için bu satır aktarılmadı. Personelin bu ayki puantajını kontrol ediniz."_s;
             return file_.Reject(change.line, {});
         }
-        // A currency wage that stayed would be converted anew with the next rates, and take the file's back.
+        // Also deletes a wage in foreign currency. With the next exchange rates it would be converted again and replace
+        // the file's wage.
         ExecuteSql(
             Sql(u"UPDATE SICILAY SET UCRETI = %1, NETTENGIT = %2, UCRET_NEVI = %3, NETI = %4, DOVIZ_CINSI = 0, "
                 "DOVIZ_MAAS = 0 WHERE %5",
@@ -200,7 +201,7 @@ private:
             RecalculateWageLines(change.month, parameters.xqPerGenel(), before.kind);
     }
 
-    // The net is one of the file's wage kind, whatever kind he has had until now.
+    // The net amount belongs to the kind of wage in the file, whatever kind the employee had before.
     static double GrossOfNet(TXQuery& SicilAy, const TBordroGlobalQueries& parameters, const Change& change) {
         SicilAy.FieldByName(u"UCRET_NEVI")->SetAsString(QString(QLatin1Char(change.kind)));
         SicilAy.FieldByName(u"NETTENGIT")->SetAsString(u"E"_s);

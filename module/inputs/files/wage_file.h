@@ -4,10 +4,11 @@
 
 struct WageFileOptions {
     bool isNet = false;
-    bool namesCompany = false;  // in the first field of each line
+    bool namesCompany = false;  // each line begins with the company
     std::function<bool(const QString& employee)> mayChangeKind;
 };
 
-// Lines of employee, wage kind and amount: for his current month, or for the card of one who has none. All questions
-// are asked before anything is stored. Answers with the log, which has one line for each of the file.
+// Imports lines with employee, kind of wage and amount. The wage goes to the employee's current month, or to his card
+// if he has no month. All questions are asked before anything is stored. Returns the log, which has one line for each
+// line of the file.
 QStringList ImportWages(BatchRun& run, TextImport& file, const WageFileOptions& options);

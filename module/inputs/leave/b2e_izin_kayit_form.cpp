@@ -64,7 +64,7 @@ void TFRM_B2EIzinKayit::RB_FilteredRecsClick(TObject*) {
     UpdateControlStates();
 }
 
-// One of the two bounds always stays.
+// At least one of the two dates always stays ticked.
 void TFRM_B2EIzinKayit::DT_Start_LClick(TObject*) {
     DT_Start_L->Checked() ? DT_Start->SetDate(Today()) : DT_End_L->SetChecked(true);
     UpdateControlStates();
@@ -75,7 +75,7 @@ void TFRM_B2EIzinKayit::DT_End_LClick(TObject*) {
     UpdateControlStates();
 }
 
-// Not while a date is typed: its first digits are another one.
+// Runs when a date is left, not while it is typed, since its first digits make another date.
 void TFRM_B2EIzinKayit::DT_StartChange(TObject*) {
     if (DT_Start->Enabled() && DT_End_L->Checked() && DT_Start->Date() > DT_End->Date())
         DT_End->SetDate(DT_Start->Date() + 1);
@@ -85,7 +85,7 @@ void TFRM_B2EIzinKayit::DT_EndChange(TObject* Sender) { DT_StartChange(Sender); 
 
 void TFRM_B2EIzinKayit::RaporBtn1Click(TObject*) {
     if (isRunning_) return;
-    DT_StartChange(this);  // Enter leaves no field
+    DT_StartChange(this);  // the Enter key starts the run without leaving the field
     RunBatch(*this, {.right = InsertOperation}, [&](BatchRun&) {
         const auto bound = [](const TDateTimePicker& date) { return date.Enabled() ? date.Date() : 0; };
         const std::vector<LeaveRequest> requests =
@@ -94,8 +94,8 @@ void TFRM_B2EIzinKayit::RaporBtn1Click(TObject*) {
     });
 }
 
-// Each request by itself: its entry marks it as done, so the next run takes what this one has left. Answers with what
-// the clerk is told.
+// Stores each request by itself. Its leave entry marks it as done, so the next run continues with the requests that are
+// left. Returns the message for the clerk.
 QString TFRM_B2EIzinKayit::Store(const std::vector<LeaveRequest>& requests) {
     const QScopedValueRollback running(isRunning_, true);
     const WorkCalendar calendar;

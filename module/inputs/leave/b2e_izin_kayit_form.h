@@ -4,7 +4,7 @@
 #include "module/inputs/leave/leave_requests.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 
-// Program 257: makes leave entries of the requests in the employees' portal.
+// Program 257: turns leave requests from the employees' portal into leave entries.
 class TFRM_B2EIzinKayit : public TZuvuOnSorguFormEk2, public TFRM_B2EIzinKayitComponents {
     Q_OBJECT
 
@@ -29,5 +29,5 @@ protected:
 private:
     QString Store(const std::vector<LeaveRequest>& requests);
 
-    bool isRunning_ = false;  // keys and clicks get through meanwhile
+    bool isRunning_ = false;  // keeps the window open: keys and clicks still reach it during a run
 };

@@ -3,7 +3,7 @@
 #include "module/inputs/leave/izin_kapatma_form.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 
-// Program 196: closes the leave that is left, and may have it paid.
+// Program 196: closes employees' remaining leave, and can have it paid out.
 class TIzinKapaForm : public TZuvuOnSorguFormEk2, public TIzinKapaFormComponents {
     Q_OBJECT
 

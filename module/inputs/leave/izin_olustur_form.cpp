@@ -60,7 +60,7 @@ void TIzinOlFrm::RaporBtn1Click(TObject*) {
         LeaveItems items;
         if (!IlkKazancaAktarCheck->Checked()) {
             items.taken = EnteredItem(*NormalIzinKyGrup, *SiraNoNormalIzin);
-            // Days that went to another kind of item would come off the normal ones again with every run.
+            // The item must count leave days. Otherwise each run would take the days off the normal days once more.
             if (!IsItemOfMonth(*items.taken, LeaveDaysCondition))
                 RefuseQuietly(*SiraNoNormalIzin,
                               items.taken->Caption() +

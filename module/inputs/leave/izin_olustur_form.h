@@ -3,7 +3,7 @@
 #include "module/inputs/leave/izin_olustur_form.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 
-// Program 195: brings the month's leave into its lines.
+// Program 195: writes the month's leave into the payroll lines.
 class TIzinOlFrm : public TZuvuOnSorguFormEk2, public TIzinOlFrmComponents {
     Q_OBJECT
 

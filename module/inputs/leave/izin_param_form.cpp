@@ -19,7 +19,7 @@ void TIzinparfrm::FormCreate(TObject*) {
     PrepareCodeLookup();
 }
 
-// The company says which of an employee's codes is his leave code.
+// The company's settings say which of an employee's codes is his leave code. The look-up offers these codes.
 void TIzinparfrm::PrepareCodeLookup() {
     const auto offer = [this](const QString& table, const QString& caption, const QString& title) {
         kodRehber->LUTableName = table;

@@ -31,13 +31,13 @@ const QString InvalidCarryDateText = u"Geçerli bir devir tarihi giriniz."_s;
 
 struct LeaveReportOptions {
     TDateTime carryDate = 0, FBazTar = 0;
-    bool SifirDok = false;  // also those without a day left
+    bool SifirDok = false;  // also lists employees who have no leave left
     YearMonth month;
-    QString serviceDateColumn;  // a column of the card
+    QString serviceDateColumn;  // the card's column with the date on which service begins
     double companyDailyHours = 0;
 };
 
-// Of the employee's balance, in a statement over SICIL.
+// Selects `value` from the employee's leave entries that meet the condition. For use in a statement over SICIL.
 Raw LeaveEntriesSql(QStringView value, const QString& condition) {
     return {Sql(u"(SELECT %1 FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND %2)",
                 Raw(value.toString()), Raw(condition))};
@@ -110,7 +110,7 @@ private:
         return values;
     }
 
-    // Empty for one whose card lacks the date.
+    // The length of service; empty if the card lacks the date on which it begins.
     QString ServiceText(const TXQuery& row) {
         const TDateTime from = row.FieldByName(u"BAZGIRIS")->AsDateTime();
         if (!IsDateSet(from)) return {};
@@ -132,7 +132,7 @@ private:
                            GetDailyHours(options_.companyDailyHours, codeHours), CalismaGunu > 0 ? CalismaGunu : 30);
     }
 
-    // Of a company or a wage code, read once for all their employees.
+    // Reads a value of a company or a wage code only once for all employees.
     double ReadSetting(const QString& select) {
         if (!settings_.contains(select)) settings_[select] = ReadNumber(select);
         return settings_[select];
@@ -148,7 +148,7 @@ void TIzinRapForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     PresetDate(*medDevirTarih, EncodeDate(CompanyMonth::Current().year - 1, 12, 31));
     PresetDate(*BazTar, Today());
-    // Tab leads from a page's last field on to the next page. Who leaves the field by the mouse wants something else.
+    // The Tab key moves from the last field of a page to the next page. Leaving that field with the mouse doesn't.
     const auto leadsTo = [this](TWinControl& field, TTabSheet* page) {
         lastFields_.emplace_back(field, [=, this](quint16 key, TShiftState shift) {
             if (key != Key::Tab || !shift.HasNoModifiers()) return false;

@@ -32,11 +32,11 @@ double CountDaysUntil(const Leave& leave, const QString& company, TDateTime last
     return std::min<double>(counted, leave.days);
 }
 
-// A line that the employee has, with what its item counts in.
+// A payroll line that the employee has, with the unit in which its item counts.
 struct FoundLine {
     ItemKey item;
     double valuePerDay = 1;
-    LineDayRule days;  // of all his lines
+    LineDayRule days;  // how all of the employee's lines count days
 };
 
 std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Sirket,
@@ -84,7 +84,7 @@ void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSe
     nets.GrossUp(SicilAy);
 }
 
-// The days go into the leave line and off the normal one.
+// Writes the days into the leave line and takes them off the line of normal days.
 void MoveDaysToLeave(const EmployeeMonth& month, const FoundLine& leave, double days, double total) {
     const auto number = [](double value) { return u'#' + Sql(u"%1", value); };
     const auto whole = [](int value) { return u'#' + QString::number(value); };
@@ -99,7 +99,7 @@ void MoveDaysToLeave(const EmployeeMonth& month, const FoundLine& leave, double 
 
 void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
                      std::optional<ItemKey> item, double days) {
-    // Without a line to take them, the days would only be cut from his wage.
+    // Without a leave line, the days would only be taken off the employee's normal days and wage.
     const std::optional<FoundLine> leave = FindLeaveLine(month, Sirket, item);
     if (!leave)
         return run.Note(item
@@ -108,10 +108,12 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
                                   month.employee));
     if (const double taken = ReadEarlierParts(month, leave->item).deger; taken != 0)
         days = ZeroIfNegative(days - taken / leave->valuePerDay);
-    // The engine's total is rounded up to whole premium days, and would pay hours that nobody worked.
+    // Sums the lines here. The engine's total is rounded up to whole premium days, so it would pay hours that nobody
+    // worked.
     const double total = SumLineDays(month, leave->days);
     MoveDaysToLeave(month, *leave, days, total);
-    // A month of 31 days can have more days of leave than it pays normal ones. Leave doesn't lengthen a whole month.
+    // A month of 31 days can have more days of leave than normal days. Such leave must not make a whole month longer
+    // than 30 days.
     constexpr double wholeMonth = 30;
     const double moved = SumLineDays(month, leave->days);
     if (RoundHalfAway(moved - total, 6) > 0) {
@@ -145,7 +147,7 @@ void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBord
         GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
 }
 
-// By the DatabaseKey of the employee's number.
+// Returns the leave by the DatabaseKey of the employee's number.
 QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QString& entryCondition) {
     QHash<QString, MonthLeave> days;
     const QHash<QString, Employments> employments = Employments::OfCompany(month.company);
@@ -154,7 +156,8 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
                   Raw(entryCondition)))) {
         Leave leave{std::fabs(Amount(entry, u"ISGUNU")), StoredDay(entry, u"BASTAR"), StoredDay(entry, u"BITTAR")};
         const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
-        // A closed balance has an end date only to count its days. It is paid whole in the month in which it begins.
+        // The end date of a closed balance only shows its number of days. The balance is paid whole in the month in
+        // which it begins.
         if (isClosed && leave.returnDate == leave.start + std::trunc(leave.days)) leave.returnDate = leave.start;
         const QString number = DatabaseKey(Text(entry, u"SICILNO"));
         const Employments& works = employments[number];
@@ -163,14 +166,15 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
             if (returnDate != leave.returnDate)
                 leave = {CountDaysUntil(leave, month.company, returnDate - 1), leave.start, returnDate};
         } else if (works.EndIn(month)) {
-            leave.returnDate = std::min(leave.returnDate, month.LastDay() + 1);  // paid whole in his last month
+            leave.returnDate =
+                std::min(leave.returnDate, month.LastDay() + 1);  // paid whole in the employee's last month
         }
         (isClosed ? days[number].closed : days[number].taken) += LeaveDaysInMonth(leave, month);
     }
     return days;
 }
 
-// The days that a leaver has booked beyond his exit are still due to him.
+// Shortens leave that goes on beyond the employee's exit. The days after the exit are still due to him.
 void ShortenLeaveToExit(const CompanyMonth& month, const QString& employeesSql) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, S.CIKISTAR FROM SICIZIN Z INNER JOIN SICIL S ON "
@@ -226,7 +230,7 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
         struct Closing {
             double days = 0;
             ItemKey paidIn;
-            bool isByHand = false;  // and paid by whoever entered it
+            bool isByHand = false;  // a clerk has entered the closing, and pays it himself
         };
         std::map<std::pair<QString, TDateTime>, Closing> closings;
         for (const TXQuery& row :
@@ -259,7 +263,7 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
                 if (balance > 0)
                     run.Note(u"Personel %1: izni %2 tarihinde zaten kapatılmış, yeniden kapatılmadı."_s.arg(
                         his.employee, DateToText(day)));
-                // It may have been closed without being paid, or the month was made anew since.
+                // The balance may have been closed without payment, or the month's lines were created again since then.
                 const auto& [days, paidIn, isByHand] = closed->second;
                 if (item && !isByHand && ReadLine(his, *item).deger == 0 && ReadLine(his, paidIn).deger == 0)
                     pay(his, day, days, ReadEarlierParts(his, *item));

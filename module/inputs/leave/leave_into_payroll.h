@@ -5,23 +5,23 @@
 #include "module/common/batch_run.h"
 #include "module/inputs/line_writes.h"
 
-// Leave on its way into the lines of the company's current month. `employeesSql` is a select of SICILNO.
+// Writes leave into the payroll lines of the company's current month. `employeesSql` is a SELECT of SICILNO.
 
 struct Leave {
-    double days = 0;  // as the balance counts them, without the sign
+    double days = 0;  // days that the leave takes off the balance
     TDateTime start = 0;
-    TDateTime returnDate = 0;  // the day after its last; 0 for an entry without one
+    TDateTime returnDate = 0;  // the day after the last day of leave; 0 if the entry has no end
 };
-// Each month but its last has the days that are neither Sundays nor holidays. The last has the rest, so that the months
-// pay exactly what the balance has lost.
+// The days of the leave that count in the month. Each month but the last has its working days. The last month has the
+// rest, so that all months together pay exactly the days that the balance has lost.
 double LeaveDaysInMonth(const Leave& leave, const CompanyMonth& month);
 
 struct LeaveItems {
-    std::optional<ItemKey> taken;   // none for the first item of leave days in each wage code
-    std::optional<ItemKey> closed;  // none to leave closed leave out
+    std::optional<ItemKey> taken;   // for leave that was taken; none: the first item of leave days in each wage code
+    std::optional<ItemKey> closed;  // item for leave that was closed; none leaves it out
 };
 void WriteLeaveIntoPayroll(BatchRun& run, const QString& employeesSql, const LeaveItems& items);
 
-// Brings positive balances to zero: of those who leave in this month, or of everybody who has not left before it. With
-// an item, that pays the days, also those of a balance that was closed without one.
+// Closes positive leave balances: those of employees who leave in this month, or of all who haven't left before it.
+// With `item`, the days are paid out, also those of a balance that was closed without payment.
 void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, std::optional<ItemKey> item);

@@ -41,7 +41,7 @@ std::vector<LeaveRequest> ReadOpenRequests(const QString& employeesSql, TDateTim
 
     std::vector<LeaveRequest> requests;
     for (const TXQuery& row : Rows(select + u" ORDER BY T.INTCODE, S.GIRISTAR DESC"_s))
-        // One who came back within the month has two cards; his leave is that of the later one.
+        // An employee who came back within the month has two cards. His leave belongs to the later one.
         if (requests.empty() || requests.back().key != Count(row, u"INTCODE"))
             requests.push_back({Count(row, u"INTCODE"), Text(row, u"SICILNO"), StoredDay(row, u"BASTARIH"),
                                 StoredDay(row, u"BITTARIH")});

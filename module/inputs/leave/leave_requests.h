@@ -14,11 +14,11 @@ struct LeaveRequest {
     bool HasValidDates() const;
 };
 
-// Those of the current company that are no leave entry yet, of employees whose leave code has a definition.
-// `employeesSql` is a select of SICILNO; the dates bound the first day, unless they are 0.
+// Reads the current company's requests that are no leave entries yet, of employees whose leave code has a definition.
+// `employeesSql` is a SELECT of SICILNO. The first day of leave lies between `from` and `to`, where 0 is no limit.
 std::vector<LeaveRequest> ReadOpenRequests(const QString& employeesSql, TDateTime from, TDateTime to);
 
-// The current company's week and holidays.
+// The current company's working week and holidays.
 class WorkCalendar {
 public:
     WorkCalendar();

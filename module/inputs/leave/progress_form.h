@@ -3,7 +3,7 @@
 #include "module/inputs/leave/progress_form.form.h"
 #include "platform/controls/form.h"
 
-// Shows how far a run is. There is one at most, and only the run can close it.
+// Shows the progress of a run. There is at most one such window, and only the run can close it.
 class TFRM_Progress : public TForm, public TFRM_ProgressComponents {
     Q_OBJECT
 

@@ -45,7 +45,8 @@ bool TFrmGecPuantaj::CheckYear() { return CheckRange(*Yil, u"Yıl"_s, 1900, Comp
 void TFrmGecPuantaj::ayExit(TObject*) { CheckMonth(); }
 void TFrmGecPuantaj::YilExit(TObject*) { CheckYear(); }
 
-// The clerk counts a month's parts from 0. Stored, the last is 0 and those before it count from 1.
+// The clerk numbers a month's parts from 0. In the database the last part is 0, and those before it are numbered from
+// 1.
 CompanyMonth TFrmGecPuantaj::TypedPeriod() const {
     const CompanyMonth month{{Yil->AsInteger(), ay->AsInteger()}, CurrentCompany()};
     const int earlierParts =
@@ -94,7 +95,7 @@ bool TFrmGecPuantaj::ShowEmployeeNumbered(const QString& number) {
 
 void TFrmGecPuantaj::NESicNoExit(TObject*) {
     const QString number = NESicNo->TypedKey();
-    // Without a number he may still go back to choose another period.
+    // Without a number, the clerk may still go back and choose another period.
     if (number.isEmpty() || !Qu_SicilAy->Active()) return;
     if (!ShowEmployee(number))
         RefuseQuietly(*NESicNo, u"%1 sicil numaralı personelin bu dönemde puantajı yok."_s.arg(number));
@@ -179,7 +180,7 @@ void TFrmGecPuantaj::ShowTotals(const puantaj_record& pj) {
 void TFrmGecPuantaj::ShowPremiums(const puantaj_record& pj) {
     struct Figures {
         QString caption;
-        QStringView earlierNormal, earlierLeave;  // columns with what the month's earlier parts had
+        QStringView earlierNormal, earlierLeave;  // columns with the figures of the month's earlier parts
         double total, ofLeave;
         int decimals = AmountDecimals();
     };

@@ -29,7 +29,7 @@ public:
     bool ShowEmployeeNumbered(const QString& number) override;
 
 private:
-    // A number outside of it gets the focus.
+    // Whether the number is within the range. If not, its field gets the focus.
     bool CheckRange(TZelEdit& edit, const QString& name, int minimum, int maximum);
     bool CheckMonth();
     bool CheckYear();
@@ -40,5 +40,5 @@ private:
     void ShowTotals(const puantaj_record& pj);
     void ShowPremiums(const puantaj_record& pj);
 
-    CompanyMonth period_;  // that is shown
+    CompanyMonth period_;  // the period that is shown
 };

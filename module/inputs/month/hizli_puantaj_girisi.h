@@ -15,12 +15,12 @@ struct TKYKMItem {
     char SSKGun = ' ';
 
     ItemKey Key() const { return {Tip, SiraNo}; }
-    bool DegerEnabled() const;  // as the line's value, from which its amount is calculated
+    bool DegerEnabled() const;  // the line's value is typed, and its amount follows from it
     bool NetEnabled() const;
 };
 
-// The items that the quick entry offers and those that were picked, of the company's current month. It turns a typed
-// number into a statement and stores nothing itself.
+// The items of the company's current month that the quick entry offers, and those that the clerk has picked. It turns a
+// typed number into an UPDATE, but executes none itself.
 class THizliPuantajGirisiInfo {
 public:
     using TAddKYKMItem = Event<const TKYKMItem&>;
@@ -34,13 +34,14 @@ public:
 
     void AddKYKMItem(TKYKMItem item);
     void ClearKYKMItems();
-    void PrepareKYKMList(const QString& HesapKodu);  // without those that a formula calculates
+    void PrepareKYKMList(const QString& HesapKodu);  // without items that a formula calculates
 
-    // The column of its line that an item is typed into.
+    // The column of the payroll line into which the item's number is typed.
     double LineAmounts::*TypedColumn(const TKYKMItem& item) const;
 
     static void PrepareSicilAndSicilAyQuery(TXQuery& Sicil, TXQuery& SicilAy, const QString& SicilNo);
-    // Sets all three columns of the line. Empty when the employee's own wage code lacks the item.
+    // Returns the UPDATE that sets value, amount and net of the line. Returns an empty text if the employee's own wage
+    // code lacks the item.
     QString UpdatePuantajRecord(const TDataSet& Sirket, const TDataSet& Sicil, const TDataSet& SicilAy,
                                 const TKYKMItem& item, double number) const;
 };

@@ -46,7 +46,8 @@ enum TextNo {
 };
 
 const QString LineBreak = u"\r\n"_s;
-// In the hidden column behind each item's; empty for an employee without that line.
+// These marks stand in the hidden column behind each item's column. It is empty if the employee has no such payroll
+// line.
 const QString UnchangedMark = u"0"_s, ChangedMark = u"1"_s;
 
 int ValueColumn(size_t item) { return 2 * int(item) + 1; }
@@ -152,7 +153,7 @@ void THizliPuantajGirisiFrm::GorevRClick(TObject*) {
                       .restriction = BuildWorkplaceFilter()});
 }
 
-// The installation's own order is a list of columns; a text that is anything else is not sent.
+// An installation can set its own order as a list of columns. Any other text is refused and never sent to the database.
 QString THizliPuantajGirisiFrm::EmployeeOrderSql() const {
     static const QRegularExpression level(uR"(^\s*(\w+)(\s+(ASC|DESC))?\s*$)"_s,
                                           QRegularExpression::CaseInsensitiveOption);
@@ -173,7 +174,7 @@ QString THizliPuantajGirisiFrm::EmployeeOrderSql() const {
     return u" ORDER BY "_s + own;
 }
 
-// From FROM on.
+// The part of the SELECT that begins with FROM.
 QString THizliPuantajGirisiFrm::FromEmployeesSql() const {
     const std::tuple<QString, TKisitTuru, const TZelEdit*> filters[] = {
         {u"SICILNO"_s, IsAtLeast, sicilno1}, {u"SICILNO"_s, IsAtMost, sicilno2}, {u"HESAPKODU"_s, IsEqual, heskod},
@@ -268,7 +269,7 @@ void THizliPuantajGirisiFrm::FillRows() {
                                             "SICILNO IN (SELECT SICILNO %3)",
                                             month.Condition(), item->Key().Condition(), Raw(from)))) {
             const int row = rows.value(DatabaseKey(Text(line, u"SICILNO")));
-            if (row == 0) continue;  // somebody has hired him meanwhile
+            if (row == 0) continue;  // an employee who was hired since the rows were listed
             grid.SetCells(col, row, CellText(LineAmounts::OfRow(line).*info_.TypedColumn(*item)));
             grid.SetCells(col + 1, row, UnchangedMark);
         }
@@ -307,12 +308,12 @@ void THizliPuantajGirisiFrm::ncgPuantajGirisSetDataValue(TObject*, int ACol, int
     Value = ncgPuantajGiris->Cells(ACol, ARow);
 }
 
-// The grid would drop what was typed by one who then clicks a button.
+// Keeps what was typed when the clerk clicks a button, since the grid would drop it.
 void THizliPuantajGirisiFrm::editDegerExit(TObject*) {
     if (ActiveControl() != ncgPuantajGiris) ChangeCell(editedCol_, editedRow_, editDeger->Text());
 }
 
-// A row is dragged by its name, into the order of the clerk's own list.
+// The clerk can drag a row by its name, to put the rows into the order of his own list.
 void THizliPuantajGirisiFrm::ncgPuantajGirisMouseDown(TObject*, TMouseButton Button, TShiftState, int X, int Y) {
     const TZelCompGrid::Cell cell = ncgPuantajGiris->MouseToCell(X, Y);
     draggedRow_ = Button == TMouseButton::Left && cell.col == 0 ? cell.row : 0;
@@ -322,7 +323,7 @@ void THizliPuantajGirisiFrm::ncgPuantajGirisMouseUp(TObject*, TMouseButton, TShi
     TZelCompGrid& grid = *ncgPuantajGiris;
     const int from = std::exchange(draggedRow_, 0), to = grid.MouseToCell(X, Y).row;
     if (from < 1 || to < 1 || from == to) return;
-    grid.ClearActiveControl();  // an open cell belongs to the row where it was opened
+    grid.ClearActiveControl();  // closes an open cell, which would stay in its old row
     const int step = to > from ? 1 : -1;
     for (int col = 0; col < grid.ColCount(); ++col) {
         const QString dragged = grid.Cells(col, from);
@@ -332,7 +333,7 @@ void THizliPuantajGirisiFrm::ncgPuantajGirisMouseUp(TObject*, TMouseButton, TShi
     grid.SetRow(to);
 }
 
-// A column is typed with the arrow keys; Enter and Tab lead along the row.
+// While typing, the arrow keys move up and down the column. Enter and Tab move along the row.
 void THizliPuantajGirisiFrm::KeyDown(quint16& key, TShiftState shift) {
     if (pcHizliPuantaj->ActivePage() == tsPuantajGir && shift.HasNoModifiers()) {
         if (key == Key::F5) {
@@ -346,7 +347,7 @@ void THizliPuantajGirisiFrm::KeyDown(quint16& key, TShiftState shift) {
             ncgPuantajGiris->MoveTo(editedCol_, row);
             return;
         }
-        if (key == Key::F2 && ActiveControl() == ncgPuantajGiris) return;  // opens the cell
+        if (key == Key::F2 && ActiveControl() == ncgPuantajGiris) return;  // the grid opens the cell
     }
     TPFormChild::KeyDown(key, shift);
 }

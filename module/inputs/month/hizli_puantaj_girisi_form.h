@@ -44,10 +44,10 @@ protected:
     void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
-    std::array<TCheckListBox*, 4> ItemLists() const;  // by TIP
+    std::array<TCheckListBox*, 4> ItemLists() const;  // in the order of TIP
     TCheckListBox& ListAbove(TObject* button) const;
     void ShowPage(TTabSheet* page);
-    bool CheckWageCode();  // an unknown one gets the focus
+    bool CheckWageCode();  // moves the focus to the field if the code is unknown
     void LoadItems();
     void SelectItems();
     QString FromEmployeesSql() const;
@@ -64,7 +64,7 @@ private:
 
     THizliPuantajGirisiInfo info_;
     QString loadedCode_;
-    int employees_ = 0;  // the grid has a row also when nobody is listed
+    int employees_ = 0;  // number of listed employees; the grid has a row even if it is 0
     int editedCol_ = 0, editedRow_ = 0;
     int draggedRow_ = 0;
     bool hasInput_ = false;

@@ -48,7 +48,7 @@ TEST_F(Attendance, TypedDayIsStoredAndFoundAgain) {
               "01|1001|14|2025|1|1|5|99999999|1|4|GECE 01|1001|15|2025|1|1|5|99999999|1|3|GECE");
     KeepPicture(form, "210");
 
-    enter(u"14012025", u"9", u"1");  // he has no such line
+    enter(u"14012025", u"9", u"1");  // employee 1001 has no such line
     EXPECT_EQ(form.ActiveControl(), form.SiraNo);
     Press("F6");
     User.Box(mrOk);
@@ -73,7 +73,7 @@ TEST_F(Attendance, ClerkEntersOnlyDaysWithinHisPermittedDates) {
     Press("F6");
 }
 
-// Recorded connections all lead to the payroll's own database.
+// Needs direct connections, since recorded ones all lead to the payroll's own database.
 class AttendanceWithBooks : public Attendance {
 protected:
     AttendanceWithBooks() : Attendance(Direct) {}
@@ -130,7 +130,7 @@ TEST_F(Attendance, OptionsRestrictWhichValuesAreSummed) {
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
 }
 
-// 1003 is paid net, but not the pieces that he makes for 150 each.
+// Employee 1003 has a net wage, but the 150 that she gets for each piece is gross.
 TEST_F(Attendance, NewValueDropsNetOfFormerValue) {
     constexpr ItemKey pieces{1, 6};
     Write(u"UPDATE TBLHESAPDET SET ISCI = 150, MEMUR = 150 WHERE TIP = 1 AND SIRA_NO = 6");
@@ -142,7 +142,8 @@ TEST_F(Attendance, NewValueDropsNetOfFormerValue) {
     EXPECT_EQ(Line(u"1003", pieces), "20|3000|0");
 }
 
-// Of a lira 1001 keeps 0.71491, so the same days keep the gross that was found for their net.
+// Employee 1001 gets 0.71491 net of each lira. As long as the value of a line stays the same, the line keeps the gross
+// that was found for its net.
 TEST_F(Attendance, SameValueKeepsItsGrossAndFormulaIsCalculated) {
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'X', TUTARSCRIPT = 'RESULT = 4500' WHERE TIP = 2 AND SIRA_NO = 5");
     Write(u"UPDATE TBLHESAPDET SET IYEDEK2 = 1 WHERE TIP = 2 AND SIRA_NO = 1");
@@ -189,7 +190,7 @@ TEST_F(Attendance, NetWageIsPaidForDaysWorked) {
 }
 
 TEST_F(Attendance, RatiosDivideDaysOfOneTypeAmongLines) {
-    // Two earnings and an allowance, which has the number of one of them.
+    // Two earnings, and an allowance that has the same number as one of them.
     const ItemKey items[] = {NormalDays, Overtime, Bonus};
     Write(u"UPDATE TBLHESAPDET SET SSK_GUN = 'N', CARPAN = 'G' WHERE SIRA_NO = 5 AND TIP < 3");
     const struct {
@@ -227,7 +228,7 @@ TEST_F(Attendance, DailyWageFollowsWorkingDaysOfMonth) {
     form.dbnumCalGun->SelectAll();
     Fill({u"26,25"});
     EXPECT_EQ(Read(u"SELECT * FROM AYCALGUN"), "01|2025|1|26.25");
-    Press("F8");  // another row for the month would lead nowhere
+    Press("F8");  // a second row for the month is refused
     EXPECT_EQ(form.dbnumCalGun->Text(), u"26,25");
     AddAttendance(u"1001", NormalDays, 2, 10);
     TransferToLines();

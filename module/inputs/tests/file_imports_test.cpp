@@ -52,7 +52,8 @@ protected:
     OpenedDocuments opened_;
 };
 
-// The employee at 1, five letters; overtime at 10, seven letters with two decimals.
+// The layout has the employee's number from the 1st letter (five letters), and overtime from the 10th (seven letters,
+// two of them decimals).
 class AttendanceFile : public FileImport {
 protected:
     AttendanceFile() {
@@ -130,7 +131,7 @@ TEST_F(AttendanceFile, NewFigureDropsNetOfFormerFigure) {
     }
 }
 
-// Overtime is agreed as net here, and has the gross that pays it.
+// Overtime is agreed as a net amount here, and the line already has its gross.
 TEST_F(AttendanceFile, AgreedNetAmountStaysNetAndCanBeAddedTo) {
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 150, IYEDEK2 = 1 WHERE TIP = 1 AND SIRA_NO = 5");
     const double without = CalculatePay(u"1001").istihkak;
@@ -146,7 +147,7 @@ TEST_F(AttendanceFile, AgreedNetAmountStaysNetAndCanBeAddedTo) {
     EXPECT_NEAR(CalculatePay(u"1001").istihkak, without + 2000, 0.005);
 }
 
-// 1003 is agreed at 35,000 net for 225 hours, and gets half as much again for each of overtime.
+// Employee 1003 has an agreed net wage of 35,000 for 225 hours. An hour of overtime pays half as much again.
 TEST_F(AttendanceFile, OvertimeIsPaidByAgreedNetWage) {
     Import("1003     0030,00");
     Confirm(*Open<TTumKyBrutFrm>(223).RaporBtn1);
@@ -208,7 +209,7 @@ TEST_F(AttendanceFile, HeadOfficeImportsOnlyIntoCompaniesInSameMonth) {
 TEST_F(AttendanceFile, AmbiguousCodeIsRejectedAndLeaversCanBeExcluded) {
     Write(u"UPDATE PDKSDEVIR SET KOD = '1' WHERE TIP = 4");
     Write(u"UPDATE TBLSICIL SET KOD1 = '777' WHERE SICILNO = '1007'");
-    // 1014 had 300 as well, and has left.
+    // Employee 1014 had the code 300 as well, but has left.
     Import("110      0002,00\n300      0000,00\n777      0001,00",
            [](Tpdkscev& form) { form.cbCikisTarihi->SetChecked(false); });
     EXPECT_THAT(OpenedList(),
@@ -275,7 +276,7 @@ TEST_F(AttendanceFile, TypedLayoutIsStoredAndFoundAgain) {
     Fill({u"1", u"5", u"0"});
     Press("F5");
     key(1, u"5");
-    Press("F5");  // it has no place in the line yet
+    Press("F5");  // refused, since its place in the line isn't typed yet
     form.baslangic->SetFocus();
     Fill({u"10", u"7", u"2"});
     Press("F5");
@@ -315,7 +316,7 @@ TEST_F(ValuesFile, NumberIsImportedAsValueOrAmount) {
            "01; 1001;1.250,50\r\n01;1004;-10\r\n");
     EXPECT_EQ(Line(u"1001", Meals), "0|1250.5|0");
     EXPECT_EQ(Line(u"1004", Meals), "0|-10|0");
-    // The days of an earning are declared, whatever is paid for them.
+    // The line keeps its 25 days, which are declared whatever is paid for them.
     Import(NormalDays, "01;1001;20000");
     EXPECT_EQ(Line(u"1001", NormalDays), "25|20000|0");
 }
@@ -421,7 +422,7 @@ TEST_F(WageFile, LogHasOneLineForEachFileLine) {
         "42000 30000");
 }
 
-// The next rates would take the file's wage back.
+// Otherwise the next exchange rates would replace the file's wage.
 TEST_F(WageFile, WageInLirasReplacesWageInForeignCurrency) {
     Write(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000");
     Write(u"UPDATE TBLSICIL SET SICDOVIZ_CINSI = 1, SICDOVIZ_MAAS = 1000");
@@ -439,7 +440,7 @@ TEST_F(WageFile, NetWageGetsItsGrossInNamedCompany) {
     });
     EXPECT_THAT(Log(),
                 ElementsAre(StartsWith("02 1002 A "), "03 1001 kodlu işyeri tanımlı değil. Aktarım yapılamadı."));
-    // The minimum wage of 2025.
+    // In 2025 the minimum wage is 26,005.50 gross and 22,104.67 net.
     EXPECT_NEAR(
         Rows(
             u"SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1002' AND NETTENGIT = 'E' AND NETI = 22104.67"_s)

@@ -14,8 +14,9 @@
 #include "platform/controls/standard.h"
 #include "tests/support/payroll_desktop.h"
 
-// The sample company in January 2025. 1001 earns 42,000 a month, so 1,400 a day and 280 for an hour of overtime; 1002
-// has 165 an hour; 1003 is agreed at 35,000 net. Each has 25 normal days, 4 of weekly rest and a holiday.
+// The sample company in January 2025. Employee 1001 earns 42,000 a month, so 1,400 a day and 280 for an hour of
+// overtime. Employee 1002 earns 165 an hour, and 1003 has an agreed net wage of 35,000. Each has 25 normal days, 4 of
+// weekly rest and a holiday.
 class InputsDesktop : public testing::Test, protected PayrollDesktop {
 protected:
     static constexpr ItemKey NormalDays{1, 1}, LeaveDays{1, 4}, Overtime{1, 5}, ClosedLeave{1, 7}, Meals{2, 1},
@@ -33,7 +34,7 @@ protected:
         Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, value);
     }
 
-    // Who had left on 15 January, which is opened again.
+    // January is opened again. The employee left on 15 January and enters again on 10 February.
     void SetReentryInFebruary(QStringView employee) {
         Change(
             Sql(u"DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = %1; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
@@ -42,7 +43,8 @@ protected:
                 employee));
     }
 
-    // Who was recorded ahead, and has a month already. This one is opened again, so leave was given for the next.
+    // The employee enters on 3 February, but this was recorded ahead, so he has a row for January. January is opened
+    // again, so earned leave was already given for February.
     void SetEntryNextMonth(QStringView employee) {
         Change(
             Sql(u"DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = %1; UPDATE TBLSICIL SET GIRISTAR = "
@@ -50,14 +52,14 @@ protected:
                 employee));
     }
 
-    // It was recorded in January only, so that he has that month.
+    // The exit was recorded only in January, so the employee has a row for that month.
     void SetExitInDecember(QStringView employee) {
         for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
             Change(Sql(u"UPDATE %1 SET CIKISTAR = '2024-12-31' WHERE ISYERI = '01' AND SICILNO = %2", Raw(table),
                        employee));
     }
 
-    // The rows of a select in one line, parted by blanks.
+    // Returns the rows of a SELECT in one line, separated by blanks.
     std::string Read(QStringView select) { return Rows(select.toString()).join(u' ').toStdString(); }
     void Write(QStringView statement) { Change(statement.toString()); }
     // "DEGER|TUTAR|NETI"
@@ -68,14 +70,14 @@ protected:
     std::string AllLines() { return Read(u"SELECT * FROM TBLPUANTAJ"); }
     std::string LastMessage() const { return User.Shown.value(User.Shown.size() - 1).toStdString(); }
 
-    // What the payroll window shows, and the bank is told.
+    // Calculates the employee's month as the payroll window shows it.
     static puantaj_record CalculatePay(QStringView employee) {
         puantaj_record month;
         CalculateBrut2Net(month, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = employee.toString()});
         return month;
     }
 
-    // The month goes on with the days that are left.
+    // Closes the first part of the month. The second part has the days that are left.
     static void ClosePart() {
         BatchRun run({});
         ClosePartOfMonth(run, RestOfMonth::RemainingDays);
@@ -87,12 +89,12 @@ protected:
         for (int i = 0; i < messages; ++i) User.Box(mrOk);
         ClickOn(button);
     }
-    // As a clerk does before he starts a run.
+    // Shows the page of options, as a clerk does before he starts a run.
     static void TurnToOptions(TZuvuOnSorguForm& form) {
         form.OnSorguPCont->SetActivePage(form.genel_kisit);
         KeepPicture(form, std::to_string(form.ZelPrgNo()).c_str());
     }
-    // Each goes into the field that has the focus, which is then left.
+    // Types each text into the field that has the focus, and leaves that field.
     static void Fill(std::initializer_list<QStringView> texts) {
         for (const QStringView text : texts) {
             if (!text.isEmpty()) Type(text.toString());

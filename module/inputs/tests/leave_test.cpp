@@ -62,9 +62,9 @@ TEST_F(LeaveTools, LeaveDaysAreDividedBetweenMonths) {
         {{6, EncodeDate(2023, 9, 28), EncodeDate(2023, 10, 5)}, 3, 3},
         {{2.5, EncodeDate(2024, 5, 6), EncodeDate(2024, 5, 20)}, 2.5, 0},
         {{4, EncodeDate(2024, 5, 30), 0}, 4, 0},
-        {{9, EncodeDate(2025, 4, 22), EncodeDate(2025, 5, 5)}, 7, 2},     // 23 April and 1 May
-        {{27, EncodeDate(2024, 6, 29), EncodeDate(2024, 7, 31)}, 1, 26},  // back on the month's last day
-        {{26, EncodeDate(2015, 2, 1), EncodeDate(2015, 3, 4)}, 24, 2},    // four weeks from a Sunday
+        {{9, EncodeDate(2025, 4, 22), EncodeDate(2025, 5, 5)}, 7, 2},     // 23 April and 1 May are holidays
+        {{27, EncodeDate(2024, 6, 29), EncodeDate(2024, 7, 31)}, 1, 26},  // the return date is the last day of July
+        {{26, EncodeDate(2015, 2, 1), EncodeDate(2015, 3, 4)}, 24, 2},    // four full weeks in February
     };
     for (const auto& [leave, first, second] : cases) {
         EXPECT_EQ(DaysIn(leave, YearMonth::Of(leave.start)), first) << DateToText(leave.start).toStdString();
@@ -90,7 +90,7 @@ TEST_F(LeaveTools, DaysOfAllMonthsAddUpToDaysOfLeave) {
     }
 }
 
-// The Saturdays come off when the leave is earned.
+// In a five-day week the Saturdays are taken off the balance when the leave is earned, not when it is taken.
 TEST_F(LeaveTools, WeekOfLeaveUsesFiveDaysInFiveDayWeek) {
     Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
     const auto taken = [](int month, int first, int days, char kind = 'I') {
@@ -138,7 +138,8 @@ TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
     }
 }
 
-// On leave from the 6th to the 10th, paid with the first part. Its 15 days leave 15.
+// Employee 1001 is on leave from the 6th to the 10th, and the first part of the month pays it. That part has 15 days,
+// so the second has 15 as well.
 TEST_F(LeaveTools, SecondPartOfMonthSkipsLeavePaidInFirst) {
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 10 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 1");
     Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
@@ -157,7 +158,8 @@ TEST_F(LeaveTools, SecondPartOfMonthSkipsLeavePaidInFirst) {
               "13|18200|0 2|2800|0 0|0|0");
 }
 
-// He leaves on the 15th in the middle of his leave: the 10th, 11th, 13th, 14th and 15th are the days that he took.
+// Employee 1001 leaves the company on the 15th, in the middle of her leave. She has taken the 10th, 11th, 13th, 14th
+// and 15th.
 TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
     Write(
@@ -168,7 +170,7 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     WriteLeaveToLines();
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 5|7000|0");
 
-    // The leave that he has left is paid on top, and is no service.
+    // Her remaining leave is paid out on top, and doesn't count as service.
     Add(u"1001", u"2025-01-15", u"2025-01-19", -4, 'K');
     for (int run = 0; run < 4; ++run) {
         if (run == 2) Write(u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
@@ -183,7 +185,8 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     }
 }
 
-// He leaves on the 10th and is back on the 20th. Of his leave from the 6th to the 15th five days are left.
+// Employee 1001 leaves the company on the 10th and enters again on the 20th. Only five days of her leave from the 6th
+// to the 15th count.
 TEST_F(LeaveTools, LeaveBeforeReentryEndsWithExit) {
     Write(
         u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-10' WHERE ISYERI = '01' AND SICILNO = '1001'; INSERT INTO TBLGIRCIK "
@@ -215,7 +218,7 @@ TEST_F(LeaveTools, MissingLeaveLineOrFailureLeavesDaysUnchanged) {
 
 TEST_F(LeaveTools, RemainingLeaveIsPaidOutOnceAtExit) {
     Add(u"1007", u"2024-05-02", u"2024-05-02", 20.5, 'H');
-    Add(u"1007", u"2025-01-20", u"2025-01-24", -4);  // planned before he left
+    Add(u"1007", u"2025-01-20", u"2025-01-24", -4);  // planned before the exit
     Add(u"1014", u"2024-05-02", u"2024-05-02", 3, 'H');
     const auto paid = [](TIzinKapaForm& form) {
         form.PuanOk->SetChecked(true);
@@ -224,11 +227,12 @@ TEST_F(LeaveTools, RemainingLeaveIsPaidOutOnceAtExit) {
     CloseLeave(paid);
     CloseLeave(paid);
     Add(u"1007", u"2024-06-03", u"2024-06-03", 2, 'H');
-    CloseLeave(paid);  // the day of his exit has its closing
+    CloseLeave(paid);  // the exit date already has its closing entry
     EXPECT_EQ(Read(u"SELECT SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"),
               "1007|15|4|-20.5");
     EXPECT_EQ(Line(u"1007", ClosedLeave), "20.5|20500|0");
-    // The entry reaches into a month that he doesn't have, or didn't when he has come back since.
+    // The closing entry reaches into February, when employee 1007 isn't employed. In the second run he enters again on
+    // 10 February.
     for (int run = 0; run < 2; ++run) {
         if (run == 1) SetReentryInFebruary(u"1007");
         WriteLeaveToLines([](TIzinOlFrm& form) {
@@ -252,7 +256,7 @@ TEST_F(LeaveTools, RemainingLeaveIsPaidOutOnceAtExit) {
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE ISYERI = '02' AND NEDENKODU = 'K'"), "0");
 }
 
-// He leaves on the 15th, in the midst of his leave: three of its days are taken.
+// Employee 1007 leaves the company on the 15th, in the middle of his leave, and has taken three days of it.
 TEST_F(LeaveTools, LeaveNotTakenByExitCanBePaidOutByLaterRun) {
     Add(u"1007", u"2024-05-02", u"2024-05-02", 11, 'H');
     Add(u"1007", u"2025-01-13", u"2025-01-25", -11);
@@ -275,7 +279,8 @@ TEST_F(LeaveTools, LeaveNotTakenByExitCanBePaidOutByLaterRun) {
     EXPECT_EQ(Balance(u"1001"), balance) << "he leaves next month";
 }
 
-// All had 20 days, and leave in the midst of eleven: three are taken.
+// All employees have 20 days of leave. They leave the company in the middle of eleven days of leave, after taking
+// three.
 TEST_F(LeaveTools, LeaveTransferredOrClosedByHandIsNotPaidOut) {
     const struct {
         const char* his;
@@ -316,7 +321,7 @@ TEST_F(LeaveTools, LeaveTransferredOrClosedByHandIsNotPaidOut) {
     }
 }
 
-// The leave that he took stands there, and the days would be declared as worked.
+// Item 4 holds the leave that was taken. Paid-out leave in it would be declared as days worked.
 TEST_F(LeaveTools, PaidOutLeaveRefusesItemWithPremiumDays) {
     auto& into = Open<TIzinOlFrm>(195);
     into.ManualKap->SetChecked(true);
@@ -334,7 +339,7 @@ TEST_F(LeaveTools, PaidOutLeaveRefusesItemWithPremiumDays) {
 TEST_F(LeaveTools, LeavePaidOutLastMonthIsNotPaidAgain) {
     Add(u"1001", u"2024-12-01", u"2025-01-10", -40, 'K');
     Add(u"1004", u"2025-01-01", u"2025-02-10", -40, 'K');
-    Add(u"1008", u"2024-12-23", u"2025-01-06", -11, 'K');  // entered by its dates: three working days are January's
+    Add(u"1008", u"2024-12-23", u"2025-01-06", -11, 'K');  // entered with real dates: three working days in January
     WriteLeaveToLines([](TIzinOlFrm& form) {
         form.ManualKap->SetChecked(true);
         form.SiraNoKapatilmisIzin->SetText(u"7"_s);

@@ -59,7 +59,7 @@ TEST_F(QuickEntry, HundredRowsAreTypedWithKeyboardAlone) {
     }
     EXPECT_TRUE(Recorder().Texts().isEmpty()) << "typing waits for no statement";
     KeepPicture(form, "247-grid");
-    Store();  // the last cell is still open
+    Store();  // also stores the last cell, which is still open
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE TIP = 1 AND SIRA_NO = 5 AND DEGER = SICILNO - 199999 + 0.5 "
                    u"AND TUTAR = DEGER * 280"),
               "100");

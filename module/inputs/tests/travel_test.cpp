@@ -102,7 +102,8 @@ TEST_F(Travel, MissingExchangeRateWritesNothing) {
     EXPECT_THAT(LastMessage(), HasSubstr("kur bulunamadı"));
     EXPECT_EQ(AllLines(), before);
 
-    // The suite fills that table. Here the clerk enters the trip and its country in liras.
+    // The table of exchange rates is filled by another program of the suite. Without it, the clerk enters the trip and
+    // its country in liras.
     Write(u"UPDATE HARCIRAH SET DOVTIP = 0, DEGER2 = DEGER2 * 50.25 WHERE ULKE = 'DE'");
     Write(u"UPDATE TBLHARCTRA SET DOVIZLI = 'H', GUNLUKTUT = 5025 WHERE ULKE = 'DE'");
     WriteAllowances(u"DE");

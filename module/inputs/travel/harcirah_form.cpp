@@ -45,7 +45,7 @@ void Tf_harc::Harc_dsDataChange(TObject*, TField*) {
     }
 }
 
-// The band above the last limit takes all higher wages; once there is one, no other is opened.
+// The band above the last limit covers all higher wages. If there is such a band already, no other is added.
 void Tf_harc::qharcBeforePost(TObject*) {
     if (IsNewRow() && !::HasUnsavedInput(*qharc)) RefuseQuietly(*Dilim1, u"Önce maaş aralıklarını giriniz."_s);
     int band = BandCount;

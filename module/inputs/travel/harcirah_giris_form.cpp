@@ -61,7 +61,7 @@ void THarcTraFrm::HarcTraSourceDataChange(TObject* Sender, TField* Field) {
 
 void THarcTraFrm::DovizliClick(TObject*) { SetCurrencyDecimals(*GunlukTut, Dovizli->Checked()); }
 
-// Days that were typed after the date stay.
+// Counts the days after the end date was changed. Days that were typed after that date stay.
 void THarcTraFrm::BitTarExit(TObject*) {
     const TDateTime end = HarcTraQ->FieldByName(u"BITTARIH")->AsDateTime();
     if (!std::exchange(hasNewEnd_, false) || !IsDateSet(end)) return;

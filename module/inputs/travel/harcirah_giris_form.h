@@ -22,6 +22,6 @@ public:
 private:
     QString TripsSql() const;
 
-    QString employee_;        // whose trips are listed
-    bool hasNewEnd_ = false;  // that the days have not been counted for
+    QString employee_;        // number of the employee whose trips are listed
+    bool hasNewEnd_ = false;  // the end date was changed, but the days not counted yet
 };

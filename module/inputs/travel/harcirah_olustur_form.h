@@ -3,14 +3,14 @@
 #include "module/inputs/travel/harcirah_olustur_form.form.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 
-// Program 202: turns the month's trips into its lines.
+// Program 202: writes the travel allowances for the month's trips into the payroll lines.
 class THarcOlusFrm : public TZuvuOnSorguFormEk2, public THarcOlusFrmComponents {
     Q_OBJECT
 
 public:
     using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
 
-    // Null, with a message, for a company without a table of rates.
+    // Shows a message and returns null if the company has no table of travel allowances.
     static TForm* Open(const ProgramStart& start);
 
     void FormCreate(TObject* Sender);

@@ -25,7 +25,7 @@ double DaysInMonth(const TDataSet& trip, YearMonth month) {
     return std::round(std::min(end, month.LastDay()) - std::max(start, month.FirstDay())) + 1;
 }
 
-// Trips of the month to the chosen countries.
+// The condition for the month's trips to the chosen countries.
 QString TripsOfMonthCondition(const CompanyMonth& month, const TravelOptions& options) {
     QString trips = Sql(u"ISYERI = %1 AND BASTARIH <= %3 AND (BASTARIH >= %2 OR BITTARIH >= %2)", month.company,
                         SqlDate(month.FirstDay()), SqlDate(month.LastDay()));
@@ -57,7 +57,7 @@ public:
 
     void Write(const QString& employee) {
         const QString key = DatabaseKey(employee);
-        // An exemption without its allowance would only lower his tax.
+        // Without a line for the allowance, the exemption would only lower the employee's tax, so neither is written.
         if (!withAllowance_.contains(key)) return run_.Note(MissingLineNote(employee, options_.allowance));
         const EmployeeMonth his = month_.Employee(employee);
         double days = 0, whole = 0, exempt = 0;
@@ -75,7 +75,7 @@ public:
             his, options_.allowance, isNet ? LineAmounts{days, 0, whole - exempt} : LineAmounts{days, whole});
         const LineAmounts exemption =
             SubtractEarlierParts(his, options_.exemption, isNet ? LineAmounts{0, 0, exempt} : LineAmounts{0, exempt});
-        // The gross of a net is found on top of the stored lines, so both begin without one.
+        // The gross of a net amount depends on all stored lines, so both lines are first stored without their net.
         ExecuteSql(LineUpdate(his, options_.allowance, LineAmounts{allowance.deger, allowance.tutar}));
         ExecuteSql(LineUpdate(his, options_.exemption, LineAmounts{0, exemption.tutar}));
         WriteNetWithGross(his, options_.allowance, allowance);
@@ -83,7 +83,7 @@ public:
     }
 
 private:
-    // What the closed parts of the month haven't paid yet.
+    // What is still owed for the month after the parts of it that are closed.
     static LineAmounts SubtractEarlierParts(const EmployeeMonth& month, ItemKey item, const LineAmounts& ofMonth) {
         const LineAmounts paid = ReadEarlierParts(month, item);
         return {ZeroIfNegative(ofMonth.deger - paid.deger), ZeroIfNegative(RoundAmount(ofMonth.tutar - paid.tutar)),
@@ -125,7 +125,7 @@ private:
     const TravelOptions& options_;
     const TBordroGlobalQueries parameters_;
     const QSet<QString> withAllowance_, withExemption_;
-    QHash<QString, int> currencies_;  // of the countries
+    QHash<QString, int> currencies_;  // by country
     QHash<int, double> rates_;
     QHash<QString, std::vector<Trip>> trips_;
 };

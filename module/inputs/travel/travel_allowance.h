@@ -4,19 +4,20 @@
 #include "module/inputs/line_writes.h"
 
 struct TravelOptions {
-    QString firstCountry, lastCountry;  // an empty one is no bound
+    QString firstCountry, lastCountry;  // an empty one is no limit
     ItemKey allowance;
-    // Beside a gross allowance an exemption; beside a net one another allowance, which pays the part that is free of
-    // tax.
+    // The item for the part that is free of tax. With a gross allowance it is an exemption, with a net one it is
+    // another allowance.
     ItemKey exemption;
     Wage wage = Wage::Gross;
     TDateTime rateDate = 0;
-    int rateKind = 0;  // buying, selling, and the same for notes
+    int rateKind = 0;  // 0 buying, 1 selling; 2 and 3 the same for banknotes
 };
 
-// Of one unit of the currency: the latest rate up to that day, or else the first after it. 0 when it has none.
+// The exchange rate for one unit of the currency: the latest one up to `date`, or else the first one after it. Returns
+// 0 if there is none.
 double GetExchangeRate(int currency, int kind, TDateTime date);
 
-// Fills the two lines of those with a trip to the chosen countries in the current month with what they are owed for
-// these trips. `employeesSql` is a select of SICILNO.
+// Calculates what employees are owed for their trips to the chosen countries in the current month, and writes it into
+// two of their payroll lines. `employeesSql` is a SELECT of SICILNO.
 void WriteTravelAllowances(BatchRun& run, const QString& employeesSql, const TravelOptions& options);

@@ -1,7 +1,7 @@
-// One month of a company of 10,000 employees with 36 months behind them, in the order in which the clerk does it. Each
-// step stands beside the bare cost of its rows: the month read once by the driver, and as many rows as the step stores
-// written by the database itself; and with the statements that it sends for each employee, which are what counts on a
-// server. EMPLOYEES gives another size.
+// Measures one month of a company with 10,000 employees and 36 months of history, in the order in which the clerk
+// works. Each step is compared with the bare cost of its rows: the driver reads the month once, and the database itself
+// writes as many rows as the step stores. The statements for each employee are counted, too, since they matter most on
+// a server. EMPLOYEES sets another size.
 
 #include <benchmark/benchmark.h>
 
@@ -41,12 +41,12 @@ double CpuSeconds(const std::function<void()>& work) {
     return double(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
-// Rows that a step stores, and the key column in which their copies differ.
+// The rows that a step stores. For the comparison they are copied with another value in `keyColumn`.
 struct WrittenRows {
     QString table, keyColumn = u"AY"_s, value = u"3"_s;
 };
 
-// Each step answers with the number of employees that it has served.
+// Each step returns the number of employees that it has processed.
 class LargeCompany : public CountedStatements, public BooksDesktop {
 public:
     LargeCompany() {
@@ -55,7 +55,7 @@ public:
         Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY) SELECT ISYERI, SICILNO, YIL, AY FROM TBLPUAN; "
            "INSERT INTO TBLSICILGECMIS (ISYERI, SICILNO, YIL, AY, AYICI) SELECT ISYERI, SICILNO, YIL, AY, 0 FROM "
            "TBLPUAN");
-        // The sample's other employees have no totals, and so no past.
+        // The sample's other employees have no totals of past months, so their past months are deleted.
         Do("DELETE FROM TBLSICILAY WHERE YIL * 12 + AY < (SELECT SIMDIKIYIL * 12 + SIMDIKIAY FROM TBLSIRKET WHERE "
            "ISYERI = TBLSICILAY.ISYERI) AND SICILNO NOT IN (SELECT SICILNO FROM TBLPUAN)");
     }
@@ -113,7 +113,7 @@ public:
         Transfer();
         return Balance(u"7"_s) > 0 && Balance() == 0 ? EmployeesIn(u"MUHDETAY"_s) : 0;
     }
-    // After a raise for everybody.
+    // Calculates the difference payroll of last month after a raise for everybody.
     int Difference() {
         Change(Sql(u"UPDATE TBLSICILAY SET UCRETI = UCRETI * 1.1 WHERE %1", OfMonth()));
         const DifferenceRun difference{past_.year, past_.month, month_.year, month_.month};
@@ -124,7 +124,7 @@ public:
         });
         return Rows(Sql(u"SELECT COUNT(DISTINCT SICILNO) FROM FPUANTAJ WHERE %1", past_.Condition())).at(0).toInt();
     }
-    // Everybody's wage was agreed as a net, and the raise is one of it.
+    // Does the same when all wages are agreed as net, so that the raise is one of the net.
     int NetDifference() {
         Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = ROUND(UCRETI * 0.72, 2)"_s);
         const int owed = Difference();
@@ -142,9 +142,11 @@ public:
         return EmployeesIn(u"KARTX"_s);
     }
 
-    // The written rows are copies of the month's own, and are taken back.
+    // Measures the bare cost of reading the month and writing the rows. What is written are copies of the month's own
+    // rows, and is rolled back.
     double BareSeconds(const std::vector<WrittenRows>& written) {
-        // The lines employee by employee: by the month's own index the file would be gone through once for each item.
+        // Reads the payroll lines by employee. By the index of the month, the database would scan the whole file for
+        // each item.
         const QString selects[] = {
             Sql(u"SELECT * FROM TBLSICILAY WHERE %1", OfMonth()),
             Sql(u"SELECT * FROM TBLPUANTAJ WHERE %1 AND SICILNO IN (SELECT SICILNO FROM TBLSICILAY WHERE %1) ORDER BY "
@@ -221,7 +223,8 @@ int main(int argc, char** argv) {
         state.counters["bare_s"] = bare;
         state.counters["times_bare"] = seconds / bare;
         state.counters["served"] = served;
-        // The sample's own few employees may be left out: one has no account, another no cost centre, most no past.
+        // The sample's own few employees may be left out: one has no account, another no cost centre, and most have no
+        // past months.
         if (served < employees - 15) state.SkipWithError("the step has left employees out");
     };
     for (const auto& step : steps)

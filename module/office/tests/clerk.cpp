@@ -27,7 +27,7 @@ auto Export(const char* name) {
     return FindExport<Signature>(library, name);
 }
 
-// The card has some fields twice, for those who have a month and those who haven't, and shows one of them.
+// The card has some fields twice, for employees with and without a row in the month, and shows only one of the two.
 TComponent* Find(TForm& form, const QString& name) {
     if (TComponent* found = form.FindComponent(name)) return found;
     for (const QString& twin : {u"__1"_s, u"__2"_s})
@@ -92,7 +92,7 @@ void Act(TForm& form, const QString& doing) {
 
 }  // namespace
 
-// As the desktop logs him in.
+// Logs in as the desktop does it.
 Clerk::Clerk(const QString& database, const QString& company, TDataBaseType dialect)
     : session_(CreateSession<TPG_VClass>(npMirvalen)) {
     session_->SetDataBaseType(dialect);

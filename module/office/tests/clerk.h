@@ -7,30 +7,31 @@
 #include "platform/runtime/handles.h"
 #include "tests/support/recording_host.h"
 
-// One visit to a program. What is done there is parted by "; ":
-//   "adi=AYŞE"  types into a field and leaves it, or makes the choice with that value or place
+// One visit to a program. Its actions are separated by "; ":
+//   "adi=AYŞE"  types into a field and leaves it, or chooses the item with that value or index
 //   "Tamam"     clicks the button, box or menu item
 //   "F5"        presses the key
-// A dialog that opens takes what follows, until it is closed; another window takes what the first one hasn't got.
+// A dialog that opens gets the actions that follow, until it is closed. Where the first window lacks a control, the
+// active window is searched for it.
 struct Step {
     int program;
     QString actions;
-    QString expectedMessages = {};  // a pattern for what he is told besides questions and "done"
-    QString refusedQuestions = {};  // a pattern for the questions that he answers with no
+    QString expectedMessages = {};  // pattern for messages other than questions and "done"
+    QString refusedQuestions = {};  // pattern for questions that are answered with no
 };
 
 inline const QString MissingDays = u"Eksik gün tespit edildi"_s;
 
-// Somebody who is logged in at a company of that database. He answers every question with yes, but for what the step
-// refuses and that about MissingDays, which he only hears.
+// A clerk who is logged in to a company of the database. He answers questions with yes, except those that the step
+// refuses. The question about MissingDays is answered with no and counts as a message.
 class Clerk : DialogAnswers {
 public:
     Clerk(const QString& database, const QString& company, TDataBaseType dialect = dtMsSQL);
     ~Clerk() override;
 
-    // `then` looks at the window before it is closed.
+    // Does the step. `then` can look at the window before it is closed.
     void Do(const Step& step, const std::function<void(TForm&)>& then = {});
-    // In a window that is open.
+    // Does the actions in a window that is open already.
     void DoInWindow(TForm& form, const QString& actions);
 
     std::function<void()> BeforeLastAction;

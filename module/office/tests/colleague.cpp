@@ -14,11 +14,11 @@ constexpr char Ready[] = "[ready]", Finished[] = "[finished]";
 
 }  // namespace
 
-// What the other process runs.
+// The test that runs in the colleague's process.
 TEST(Colleague, DISABLED_Works) {
     const QStringList order = qEnvironmentVariable("COLLEAGUE").split(u'\n');
     if (order.size() < 5) GTEST_SKIP();
-    const FrozenClock clock(EncodeDate(2025, 2, 3));  // the same step writes the same rows
+    const FrozenClock clock(EncodeDate(2025, 2, 3));  // so that the same step writes the same rows
     Clerk clerk(order[0], order[1]);
     clerk.BeforeLastAction = [] {
         std::cout << Ready << std::endl;
@@ -34,7 +34,7 @@ Colleague::Colleague(const Office& office, const Step& step) {
     environment.insert(u"COLLEAGUE"_s, QStringList{office.Path(Office::PayrollFile), office.Company(),
                                                    QString::number(step.program), step.actions, step.expectedMessages}
                                            .join(u'\n'));
-    environment.insert(u"TMPDIR"_s, office.Path({}));  // who is killed tidies nothing up
+    environment.insert(u"TMPDIR"_s, office.Path({}));  // a killed process leaves its files behind
     process_.setProcessEnvironment(environment);
     process_.setProcessChannelMode(QProcess::MergedChannels);
     process_.start(QCoreApplication::applicationFilePath(),

@@ -1,5 +1,6 @@
-// A mistake that is put right leaves nothing behind: afterwards all rows of the employees are as if it had been done
-// right at once, also in the next month. A new pair is what is done either way; nobody works out what must come of it.
+// Tests that a corrected mistake leaves nothing behind: afterwards all rows of the employees must be as if everything
+// had been entered right at once, also in the next month. A new case needs only the steps of both ways, and no expected
+// values.
 
 #include <gmock/gmock.h>
 
@@ -16,12 +17,13 @@ struct Correction {
 
 void PrintTo(const Correction& correction, std::ostream* out) { *out << correction.name; }
 
-// Numbers that rows get one after another; where somebody began, which only his card must know; sums that count for
-// those alone who have left; and what the last part of a month would go back to.
+// Columns that may differ: serial numbers, the company and number with which an employee began, sums that are used only
+// for employees who have left, and what reopening the last part of a month would restore.
 const QStringList IgnoredColumns =
     u"INCKEYNO OZLUKID ILKISYERI ILKSICILNO BRUT_KUM SICGV_MAT SICGV_KUM SICASGKUMGV_MAT CP_YEDEK1"_s.split(u' ');
 
-// Of the company and its employees, in all tables but the history, which tells what was known when.
+// Returns all rows of the company and its employees, except the table of the history, which records what was known at
+// which time.
 QStringList StoredRows() {
     QStringList stored;
     for (const TXQuery& table : Rows(u"SELECT NAME FROM sys.tables WHERE NAME <> 'TBLSICILGECMIS'"_s)) {
@@ -131,7 +133,8 @@ Step Earns(const QString& employee, const QString& wage) {
 const Step LeavesNextMonth = Exits(u"16022026"_s);
 const Step OvertimeOfLeaver{24, u"SicNo=1; sira_no=5; tutar=3000; F5"_s, u"^$|"_s + MissingDays};
 const Step OvertimeOfHire{24, u"SicNo=3; sira_no=5; tutar=3000; F5"_s, u"^$|"_s + MissingDays};
-// The leaver gets ten meals, the hire fares by the item, and the leaver others that are typed.
+// The prices of a meal and of the fares. Employee 1, who leaves, gets ten meals and a typed amount for fares. Employee
+// 3, who is hired, gets the fares by their price.
 Step SetsPrices(const QString& meal, const QString& fares) {
     return {21, u"HesapKodu=AYLIK; YarSiraNo=1; YarIsci=%1; F5; YarSiraNo=2; YarIsci=%2; F5"_s.arg(meal, fares)};
 }

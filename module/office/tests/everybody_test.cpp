@@ -1,5 +1,5 @@
-// Twelve who differ live from January to April, and each command that writes for many employees gets all of them. For a
-// new command a line is enough: what is to be there before, what the clerk does, and what that pays.
+// Tests each command that writes for many employees, with twelve employees who differ, from January to April. A new
+// command needs only one entry here: its preparation, the clerk's steps, and what they must pay.
 
 #include <gtest/gtest.h>
 
@@ -10,8 +10,8 @@
 
 namespace {
 
-// All earn 1,500 a day: by the month, by the day, by the hour of seven and a half a day, or as a net. The code is that
-// of their wage scale.
+// Everybody earns 1,500 a day, agreed by the month, by the day, by the hour (7.5 hours a day) or as a net. ScaleOf
+// returns the code of the wage scale that belongs to each.
 const QString Monthly = u"UCRETI=45000"_s, Daily = u"UCRET_NEVI=1; UCRETI=1500"_s,
               Hourly = u"UCRET_NEVI=2; UCRETI=200"_s, Net = u"Netucret; nettenanlas; net=36632,98; tamambtn"_s;
 QString ScaleOf(const QString& wage) { return wage == Daily ? u"G"_s : wage == Hourly ? u"S"_s : u"A"_s; }
@@ -19,7 +19,7 @@ QString ScaleOf(const QString& wage) { return wage == Daily ? u"G"_s : wage == H
 struct Person {
     const char* is;
     QString card, wage;
-    std::array<int, 4> days = {30, 30, 30, 30};  // in each month
+    std::array<int, 4> days = {30, 30, 30, 30};  // paid days in each month
 };
 const Person People[] = {
     {"paid by the month", {}, Monthly},
@@ -37,17 +37,17 @@ const Person People[] = {
 };
 const QString OfNet = u"4"_s, Gone = u"9"_s, GoneAndBack = u"10"_s, Apprentice = u"12"_s;
 
-constexpr ItemKey Wages{1, 0}, Meals{2, 1}, Fares{2, 2}, Bonus{2, 5}, Contribution{3, 6};  // 0: all of the kind
+constexpr ItemKey Wages{1, 0}, Meals{2, 1}, Fares{2, 2}, Bonus{2, 5}, Contribution{3, 6};  // number 0: all items
 
 struct Command {
     int program, month;
     std::vector<Step> before = {}, run;
-    ItemKey item;               // what it pays by
-    double aDay = 0, once = 0;  // to everybody who is employed in the month
-    QString other = {};         // but for him
+    ItemKey item;               // the item that is paid
+    double aDay = 0, once = 0;  // for each employee of the month: an amount per day, and one in all
+    QString other = {};         // employee who gets `aDayOfOther` instead
     double aDayOfOther = 0;
-    bool addsUp = false;          // a second run raises once more
-    QString setupStatement = {};  // a statement, for what would take a visit to each card
+    bool addsUp = false;          // a second run raises the wages again
+    QString setupStatement = {};  // SQL for a preparation that would need a visit to each card
 };
 
 const QString ConvertDollars = u"Doviz_Cinsi=1; Kur=48; RaporBtn1"_s;
@@ -59,7 +59,7 @@ const Command Commands[] = {
      .item = Fares,
      .once = 2000},
     {.program = 124, .month = 1, .run = {{124, u"kyks=1; kykno=5; SskGun; RaporBtn1"_s}}, .item = Bonus, .aDay = 1},
-    // All have joined the group a year ago on the first of this month.
+    // Everybody joined the group on 1 February 2025, so each has one full year of service when February begins.
     {.program = 208,
      .month = 2,
      .before = {{208, u"HesapKodu=AYLIK; tip=1; SiraNo=1; YilSay=1; Isci=250; F5"_s}},
@@ -80,7 +80,7 @@ const Command Commands[] = {
      .run = {{195, u"RaporBtn1"_s}},
      .item = Wages,
      .aDay = 1500},
-    // Three per cent, also of the fares.
+    // The contribution is 3 % of the wage, and of the fares.
     {.program = 263,
      .month = 3,
      .before = {{262, u"kodu=A; ismi=EMEKLİLİK A.Ş.; UCRETODEMEGUNU=30; F5"_s},
@@ -112,7 +112,8 @@ const Command Commands[] = {
      .setupStatement =
          u"UPDATE SICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = CASE UCRET_NEVI WHEN 'A' THEN 1125 WHEN 'G' THEN 37.5 "
          "ELSE 5 END WHERE AY = 4 AND COALESCE(NETTENGIT, 'H') <> 'E'"_s},
-    // Whose step is in liras has no wage in dollars any more.
+    // An employee whose step in the wage scale is in liras no longer has a wage in dollars, so program 130 finds
+    // nobody.
     {.program = 207,
      .month = 4,
      .before = {{13, u"UCRETSCALEKOD=1; F5"_s},

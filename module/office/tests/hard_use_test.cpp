@@ -1,5 +1,5 @@
-// Somebody who doesn't know what he is doing, in every program: nothing may crash or show a failure of the database,
-// and as a user who may only look he changes nothing. HARD_USE_STEPS and HARD_USE_SEED make him go on, and differently.
+// Random keys and clicks in every program: nothing may crash or show a database error, and a user who may only look
+// must change nothing. HARD_USE_STEPS sets the number of steps, and another HARD_USE_SEED gives other steps.
 
 #include <gmock/gmock.h>
 
@@ -42,7 +42,8 @@ public:
     // False when no window is left to work in.
     bool Step(TForm* form) {
         if (!form || !form->Visible()) return false;
-        // What a window doesn't have is passed over, so that no step is spent on nothing.
+        // When the window lacks the kind of control that was drawn, another kind is drawn, so that each step does
+        // something.
         for (bool acted = false; !acted;) {
             const int dice = random_.bounded(20);
             acted = dice < 5    ? Fill(*form)
@@ -59,10 +60,10 @@ public:
     }
 
     QStringList Done, Read;
-    std::map<std::string, int> ActionCounts;  // how often, by kind
+    std::map<std::string, int> ActionCounts;  // the number of actions of each kind
 
 private:
-    // At once, since a crash leaves no time for the story.
+    // Prints each action at once, since after a crash the list would be lost.
     void LogAction(const QString& deed) {
         Done.append(deed);
         static const bool tells = qEnvironmentVariableIsSet("HARD_USE_TELLS");
@@ -74,7 +75,7 @@ private:
         return *std::next(std::begin(items), random_.bounded(int(std::size(items))));
     }
     const char* Any(std::initializer_list<const char*> items) { return AnyOf(items); }
-    // The step before may have closed the window, or left nothing with the focus.
+    // The step before may have closed the window, so the key is pressed only if a window is active.
     void Key(const char* key) {
         LogAction(QString::fromUtf8(key));
         if (QApplication::activeWindow()) Press(key);
@@ -153,7 +154,7 @@ private:
         return true;
     }
 
-    // A box's list, or the menu that a button has dropped.
+    // Chooses an item in the open list of a box, or in the menu that a button has opened.
     void ChooseInOpenList() {
         ++ActionCounts["lists"];
         for (int down = random_.bounded(1, 6); down >= 0; --down)
@@ -162,7 +163,7 @@ private:
         Settle();
     }
 
-    // In the upper part, where its few rows are.
+    // Clicks in the upper part of a grid, where its few rows are.
     bool WorkInGrid(TForm& form) {
         TControl* const grid =
             Pick(form, [](TControl* any) { return dynamic_cast<TCustomGrid*>(any) || dynamic_cast<TcxGrid*>(any); });
@@ -265,7 +266,7 @@ protected:
         return tables;
     }
 
-    // Without what only tells that he was there, and how he likes his windows and reports.
+    // Returns all tables, except logs, sessions, and the user's own settings for windows and reports.
     std::map<QString, QStringList> Database() {
         static const QRegularExpression own(
             u"^ZEL.*LOG|DZNBASIMLOG|EPOSTALOG|ZELSES|LAYOUT|RAPORTASLAK|RAPFORDATA|sqlite_"_s);
@@ -284,7 +285,7 @@ protected:
         return changed;
     }
 
-    // The script adds it up.
+    // Prints how often each kind of control was used. scripts/hard_use.sh adds up these lines.
     void PrintActionCounts(const char* who) const {
         if (!qEnvironmentVariableIsSet("HARD_USE_TELLS")) return;
         for (const auto& [kind, times] : fumbler_.ActionCounts)

@@ -1,4 +1,4 @@
-// A clerk's process dies in the middle of what he does. scripts/kills.sh has that happen all through the year.
+// Kills a clerk's process in the middle of a step. With scripts/kills.sh this happens all through the year.
 
 #include <gtest/gtest.h>
 
@@ -13,7 +13,7 @@
 
 namespace {
 
-// Before the clerk does a step, others try it and are killed.
+// An office where, before the clerk does a step, other processes may try the same step and are killed.
 class OfficeWithKills : public Office {
 public:
     OfficeWithKills(int kills, int steps) : kills_(kills), steps_(steps) {}
@@ -34,7 +34,7 @@ private:
     using Tables = std::map<QString, QStringList>;
     using State = std::map<QString, Tables>;  // by file
 
-    // Without what only tells who was there.
+    // Reads all tables, except logs, sessions and layouts.
     State Read() const {
         static const QRegularExpression traces(u"LOG|ZELSES|LAYOUT|RAPORTASLAK|sqlite_"_s);
         static const QRegularExpression uniqueId(u"[0-9A-Fa-f]{8}-[0-9A-Fa-f-]{27}"_s);  // new at each try
@@ -67,8 +67,8 @@ private:
         }
     }
 
-    // One colleague is left alive, and shows how long the step takes and what it leaves. True when the last one that
-    // was killed has done all of it.
+    // First lets one process finish the step, which shows how long it takes and what it stores. Then kills `times`
+    // other processes in the middle of it. True when the last of them had already done the whole step.
     bool KillDuring(const Step& step, int times) {
         const QString kept = u".kept"_s;
         Copy({}, kept);
@@ -127,7 +127,7 @@ TEST(Kills, KilledStepIsWhollyDoneOrUndone) {
 }
 
 TEST(Kills, DISABLED_AllThroughTheYear) {
-    constexpr int steps = 150;  // no more than the year has
+    constexpr int steps = 150;  // at most the number of steps in the year
     const int kills = qEnvironmentVariableIntValue("KILLS");
     OfficeWithKills office(kills, steps);
     office.PassYear();

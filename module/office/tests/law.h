@@ -5,12 +5,13 @@
 
 #include "module/common/months.h"
 
-// What the law says of wages, written down once more, since the tests are not to believe the program.
+// The legal amounts and rates for wages. They are written down here once more, so that the tests don't rely on those of
+// the program.
 struct Law {
     double minimumWage, ceiling;
-    std::array<double, 3> disabilityReductions;  // by degree
+    std::array<double, 3> disabilityReductions;  // tax reduction by degree
     std::array<double, 4> brackets;
-    double employerRate = 0.205;  // without that for accidents
+    double employerRate = 0.205;  // without the premium for accidents
 
     static constexpr double StampRate = 0.00759;
 
@@ -33,7 +34,7 @@ struct Law {
         }
     }
 
-    // On what a year has brought so far.
+    // The income tax on a tax base that counts from the beginning of the year.
     double Tax(double base) const {
         double tax = base * 0.15;
         for (size_t i = 0; const double more : {0.05, 0.07, 0.08, 0.05})

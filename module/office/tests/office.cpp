@@ -1,4 +1,4 @@
-// What is done and compared each month.
+// The steps that are repeated each month, and the comparison of their outputs.
 
 #include "module/office/tests/office.h"
 
@@ -32,7 +32,7 @@ Office::Office(YearMonth first, YearMonth others) {
                                  .year = others.year,
                                  .month = others.month,
                                  .isHeadOffice = code == u"00"});
-    // The windows for these belong to other modules of the suite.
+    // The accounts are inserted by SQL, since their windows belong to other modules of the suite.
     payroll->Execute(ReadDatabaseFile(u"sample/subjects/accounts.sql"_s));
     CreateSampleBooks(*Connect(BooksFile));
     UseSampleBooks(*payroll, Path(BooksFile));
@@ -75,14 +75,14 @@ Payroll Office::Shown(int program, YearMonth month) {
             paid[employee] = ReadEntryWindow(form);
         }
     });
-    // Whose later entry is known has an empty month before it.
+    // An employee whose later entry is already recorded has an empty month before it, which is left out.
     if (program == 24)
         erase_if(paid, [this](const auto& of) { return IsEmpty(of.value()) && !earlierParts_.contains(of.key()); });
     return paid;
 }
 
 void Office::ExpectSheets(int payslips, int list, const QString& options, const Payroll& paid) {
-    // Who has a month has a payslip, even an empty one.
+    // Every employee with a row in the month must have a payslip. Program 141 prints empty ones only with this option.
     const QString ofPaid = payslips == 141 ? u"CBZeroPuantajBas; "_s + options : options;
     User().Do({payslips, ofPaid}, [&](TForm& form) { ExpectAgreement("payslips", ReadPayslips(form), paid); });
     User().Do({payslips + 1, ofPaid}, [&](TForm& form) { ExpectAgreement("summary", ReadPayslips(form), paid); });
@@ -96,7 +96,7 @@ void Office::ExpectBankFile(const Step& run, const Payroll& paid, const QString&
         u"banka_kodu=064; firma_kodu=56789; firma_sube_kodu=1234; firma_hesap_kodu=9876543; text_ismi=%1; "
         "BankList=TL - İş Bankası; RaporBtn1"_s.arg(file),
         u"Aktarılan Tutar"_s});
-    // A leaver's debts can exceed his last pay.
+    // An employee who leaves may owe more than his last pay. The bank then pays him nothing.
     Payroll owed = paid;
     for (Figures& figures : owed) figures[figure] = std::max<Cents>(0, figures[figure]);
     ExpectAgreement("bank file", ReadBankFile(file, figure), owed);
@@ -111,13 +111,13 @@ void Office::ExpectDeclaration(int program, const QString& options, const Payrol
     ExpectAgreement("e-declaration with taxes", ReadDeclarationText(text), paid);
 }
 
-// Against the sum of all payrolls, so that a voucher that replaced another one, or stands twice, shows.
+// Compares the books with the sum of all payrolls so far. So a voucher that was replaced or written twice is noticed.
 void Office::ExpectBooks(const Step& voucher, const Payroll& paid) {
     Do(voucher);
     booked_ += paid;
     const Payroll books = ReadBooks(*Connect(BooksFile));
     ExpectAgreement("voucher", books, booked_);
-    booked_ = {{u"those before"_s, books[Everybody]}};  // a fault is told once
+    booked_ = {{u"those before"_s, books[Everybody]}};  // reports a difference only once
 }
 
 Payroll Office::PayPartOfMonth() {
@@ -142,7 +142,7 @@ Payroll Office::PayDifference(YearMonth month) {
     const auto in = [month](const char* choice) { return QString::fromUtf8(choice).arg(month.month).arg(month.year); };
     Do({110, in("Ay=%1; Yil=%2; Tamam"), u"^$|yeniden işe girenlerin"_s});
     Payroll paid = Shown(111, month);
-    // The window doesn't tell what a leaver's year had brought.
+    // The window doesn't show the year's earlier tax base of an employee who has left, so it is added from his card.
     for (const auto& [employee, figures] : paid.asKeyValueRange())
         figures[u"year's tax base"_s] += std::llround(
             100 * ReadNumber(Sql(u"SELECT SICGV_MAT FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2 AND CIKISTAR < %3",

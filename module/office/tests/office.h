@@ -6,21 +6,22 @@
 #include "module/office/tests/outputs.h"
 #include "platform/data/driver.h"
 
-// A new database with its books. Company 01 begins in the first month; 02 and the head office 00 open later.
+// A new database with its accounting books. Company 01 begins in the month `first`, company 02 and the head office 00
+// in the month `others`.
 class Office {
 public:
     explicit Office(YearMonth first = {2024, 1}, YearMonth others = {2024, 8});
     virtual ~Office();
 
-    // Hires, pays and closes month by month, and holds every output against program 24 and that against the law.
+    // Hires, pays and closes month by month. Every output must agree with program 24, and program 24 with the law.
     void PassYear();
 
     void SetUpCompany();
     void Hire(const QString& employee, const QString& card, const QString& wage);
-    // Pays, declares, books and closes the month. Answers with what program 24 showed.
+    // Pays, declares, books and closes the month. Returns what program 24 showed.
     Payroll FinishMonth();
 
-    // Of what changes the database.
+    // Does a step that changes the database. Derived classes add something of their own to each such step.
     virtual void Do(const Step& step) { User().Do(step); }
     Clerk& User() { return *clerk_; }
     void LogIn(const QString& company);
@@ -35,12 +36,12 @@ public:
         MonthTransfer{49, u"Tamambn"_s};
 
 protected:
-    // What program 24, or 111 for a difference, shows of everybody in the month.
+    // Returns what program 24, or 111 for a difference payroll, shows for each employee of the month.
     Payroll Shown(int program, YearMonth month);
-    // Answers with what it has paid.
+    // Returns what it has paid.
     Payroll PayPartOfMonth();
     Payroll PayDifference(YearMonth month);
-    // The month that was just finished, and has paid that, is to be finished once more.
+    // Opens the month again that was finished last and has paid `paid`, so that it can be finished once more.
     void OpenAgain(const Payroll& paid);
 
     TDataBaseType Dialect = dtMsSQL;
@@ -61,8 +62,8 @@ private:
     const QTemporaryDir folder_;
     QString company_;
     std::optional<Clerk> clerk_;
-    Payroll earlierParts_;  // of the month that is open
-    Payroll closedParts_;   // of the one before
+    Payroll earlierParts_;  // what closed parts of the open month have paid
+    Payroll closedParts_;   // the same for the month before
     bool isInParts_ = false;
     Payroll booked_;
     Payroll year_;  // all that was paid since January

@@ -1,4 +1,4 @@
-// What happens in the year, and what the law makes of it.
+// What happens in the course of the year, and the amounts that the law requires for it.
 
 #include <gtest/gtest.h>
 
@@ -13,18 +13,19 @@ const QString Salaried = u"1"_s, MinimumWage = u"2"_s, NetWage = u"3"_s, Hourly 
               Retired = u"6"_s, Disabled = u"7"_s, Manager = u"8"_s, Apprentice = u"9"_s, Veteran = u"10"_s,
               Foreigner = u"11"_s, Moved = u"12"_s, Young = u"13"_s;
 
-// Worked out by hand; months count on into the next year. The one whose wage is net has no gross of his own.
+// What each employee must earn, worked out by hand. Month 13 is January of the next year. For the employee with an
+// agreed net, no gross is given.
 struct Earned {
     double days = 30, gross = 0, deductions = 0;
 };
 std::optional<Earned> EarnedBy(const QString& employee, int month, const QString& company) {
     const bool isRaised = month >= 3;
-    if (employee == Salaried)  // ten hours of overtime at 280; three per cent for the pension
+    if (employee == Salaried)  // in January ten hours of overtime at 280; from May 3 % for the pension
         return Earned{30, isRaised ? 48000. : month == 1 ? 44800 : 42000, month >= 5 ? 1440. : 0};
     if (employee == MinimumWage) return Earned{30, month == 13 ? 26005.5 : 20002.5};
     if (employee == NetWage) return Earned{};
     if (employee == Hourly) return Earned{30, (isRaised ? 171.17 : 165.55) * (225 + (month == 2 ? 6.5 * 1.5 : 0))};
-    if (employee == Daily)  // an advance, then a debt of 2,500
+    if (employee == Daily)  // an advance in February, then a debt of 2,500
         return Earned{30, 30999.9, month == 2 ? 5000. : month == 4 || month == 5 ? 1000 : month == 6 ? 500 : 0};
     if (employee == Retired) return Earned{30, 33333.33};
     if (employee == Disabled) return month == 9 ? Earned{25, 25833.98} : Earned{30, 31000.77};
@@ -123,15 +124,15 @@ void Office::PayRaiseFor(YearMonth month) {
     Payroll paid = PayDifference(month);
     year_ += paid;
 
-    // 6,000 more, with 400 for January's overtime; 5.62 more for each hour.
+    // Employee 1 gets 6,000 more, and 400 more for January's overtime. Employee 4 gets 5.62 more for each hour.
     EXPECT_EQ(paid[u"1"_s][u"gross"_s], month.month == 1 ? 6400'00 : 6000'00);
     EXPECT_NEAR(double(paid[u"4"_s][u"gross"_s]), 562 * (month.month == 1 ? 225 : 234.75), 2);
 }
 
 void Office::DismissVeteran() {
     Do({192, u"sicilno=10; giris_tar=01012024; cikis_tar=15102024; Ayrilis_kodu=04; F5"_s});
-    // Five years and two leap days at 36,500, less what October has left of the stamp tax's exemption: 13.30. Eight
-    // weeks' notice are taxed at 27 per cent.
+    // Severance pays five years and two leap days at 36,500. Its stamp tax is lowered by 13.30, the rest of October's
+    // exemption. Eight weeks' notice are taxed at 27 %.
     const Figures owed = {{u"days"_s, 1827'00},           {u"gross"_s, 182'700'00},     {u"net"_s, 181'326'61},
                           {u"notice gross"_s, 68'133'33}, {u"notice tax"_s, 18'396'00}, {u"notice stamp"_s, 517'13},
                           {u"notice net"_s, 49'220'20}};
@@ -171,7 +172,7 @@ void Office::ExpectLegalAmounts(YearMonth period, const Payroll& paid) {
             continue;
         }
 
-        // What April's bonus leaves above the ceiling goes into May and June.
+        // The part of April's bonus that exceeds the premium ceiling is carried to May and June.
         const double carried = employee != Manager ? 0 : month == 5 ? 14981.1 : month == 6 ? 4962.2 : 0;
         const double base = std::min(gross + carried, law.ceiling);
         const double accidents = month >= 9 && company_ == u"01" ? 0.0225 : 0.02;
@@ -183,10 +184,11 @@ void Office::ExpectLegalAmounts(YearMonth period, const Payroll& paid) {
         expect("tax base",
                gross - of("premium") - (employee == Disabled ? law.disabilityReductions[1] * earned->days / 30 : 0));
 
-        // With the differences, and with what his first company has paid.
+        // The year's tax base includes the difference payrolls, and what the first company paid an employee who has
+        // moved.
         Figures& year = year_[employee];
         EXPECT_EQ(paid[employee][u"year's tax base"_s], year[u"tax base"_s]);
-        const bool isExempt = !(month == 8 && company_ == u"02");  // once in a month
+        const bool isExempt = !(month == 8 && company_ == u"02");  // the exemption counts once a month
         const double exemptBase = law.minimumWage * 0.85,
                      exemptSoFar = exemptBase * double(year[u"exempt months"_s] += isExempt);
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));

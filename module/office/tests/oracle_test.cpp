@@ -1,6 +1,6 @@
-// No Oracle is here. The year is passed in its dialect all the same: what the programs send is searched for SQL
-// Server's words, and then put back into those for the embedded database. That shows no more than that the texts say
-// the same.
+// There is no Oracle server here, so the year is run in Oracle's dialect on the embedded database. Each statement is
+// searched for words that only SQL Server knows, and is then translated back for the embedded database. This shows only
+// that the statements say the same, not that Oracle accepts them.
 
 #include <gtest/gtest.h>
 

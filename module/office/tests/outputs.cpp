@@ -91,14 +91,15 @@ Figures ReadEntryWindow(TForm& form) {
                                    {"remitted tax", "NETopTerkin"},
                                    {"remitted stamp", "NEArge_DV_Terkin"},
                                    {"year's tax base", "kum_gv_mat"}});
-    // The window parts these into work and leave, and adds what was declared of the month before.
+    // Read from the calculation, since the window splits these figures into work and leave, and adds what was declared
+    // for the month before.
     const puantaj_record& pj = dynamic_cast<TPuantajPagesForm&>(form).Pj();
     figures[u"days"_s] = InCents(pj.ssk_norm_gun + pj.ssk_izin_gun);
     figures[u"premium base"_s] = InCents(pj.ssk_isci_mat_hes);
     figures[u"declared base"_s] = InCents(pj.ssk_isvr_mat_hes);
     figures[u"employer"_s] = InCents(pj.ssk_isvr);
     figures[u"unemployment"_s] = InCents(pj.isz_isci) + InCents(pj.isz_isvr);
-    // A pensioner's premium and taxes are not rounded before they are taken off.
+    // The premium and the taxes of a pensioner are subtracted before they are rounded, so a difference may remain.
     figures[u"rounding"_s] =
         figures[u"gross"_s] - figures[u"premium"_s] - figures[u"tax"_s] - figures[u"stamp"_s] - figures[u"earned"_s];
     figures[u"all premiums"_s] = figures[u"premium"_s] + figures[u"employer"_s];
@@ -146,7 +147,8 @@ Payroll ReadPayslips(TForm& form) {
         };
         figures[u"premium"_s] = premiums(page.left(employers));
         figures[u"employer"_s] = employers < 0 ? 0 : premiums(page.mid(employers));
-        // What is left over when the rows don't add up; a cent may be, as a pensioner's premium isn't rounded.
+        // The amount by which the payslip's rows don't add up. One cent is allowed, since a pensioner's premium isn't
+        // rounded.
         const Cents leftOver = ParseCents(behind(u"Diğer (?:Eklenenler|Düşülenler)"_s));
         figures[u"unexplained"_s] = leftOver > 1 ? leftOver : 0;
     }
@@ -154,7 +156,7 @@ Payroll ReadPayslips(TForm& form) {
 }
 
 Payroll ReadRegister(TForm& form) {
-    // In the list's own order.
+    // In the order in which the list shows its columns.
     const std::pair<const char*, TYatayBrdAlanTip> columns[] = {{"gross", tTopBrut},
                                                                 {"premium base", tSSKMat},
                                                                 {"premium", tToplamIsciPrimi},

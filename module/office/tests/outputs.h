@@ -6,15 +6,16 @@
 
 class TForm;
 
-// What each output says of a payroll, read from its window, its sheet or its file.
+// Reads the figures of a payroll from each output: from its window, its sheet or its file.
 
 using Cents = qint64;
 using Figures = QMap<QString, Cents>;    // by name: "net", "tax", …; days count in hundredths
-using Payroll = QMap<QString, Figures>;  // by employee, and Everybody
+using Payroll = QMap<QString, Figures>;  // by employee; the total is under Everybody
 
 inline const QString Everybody = u"everybody"_s;
 
-// An employee is known by these outside the payroll.
+// The identity number and the bank account of an employee. Declarations and bank files name him by these instead of his
+// employee number.
 QString IdentityNumberOf(const QString& employee);
 QString AccountOf(const QString& employee);
 
@@ -22,7 +23,8 @@ Figures& operator+=(Figures& sum, const Figures& more);
 Payroll& operator+=(Payroll& sum, const Payroll& more);
 Payroll WithTotal(Payroll payroll);
 
-// Each figure that the output has must be the one that was paid; an output without a total has every employee.
+// Expects that each figure in the output is the one that was paid. Unless the output has nothing but a total, it must
+// contain every employee.
 void ExpectAgreement(const char* name, const Payroll& output, const Payroll& paid);
 
 Figures ReadEntryWindow(TForm& form);  // of the employee that program 24 or 111 shows

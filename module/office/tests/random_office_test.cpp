@@ -1,8 +1,8 @@
-// An office whose ordinary months are made by chance: hires, exits, raises, overtime, leave, allowances, debts. All
-// outputs must agree with program 24, and that with the law. RANDOM_OFFICE_SEED and RANDOM_OFFICE_MONTHS make it
-// another one, and longer. RANDOM_OFFICE_TELLS lists what is done, and RANDOM_OFFICE_WITHOUT=3,5/11,parts leaves out
-// employee 3, what happens to 5 in November, and months in parts: so a failure is brought down to the few steps that it
-// needs.
+// An office whose months are made up at random: hires, exits, raises, overtime, leave, allowances, debts. All outputs
+// must agree with program 24, and program 24 with the law. RANDOM_OFFICE_SEED makes up other months, and
+// RANDOM_OFFICE_MONTHS sets their number. RANDOM_OFFICE_TELLS prints what is done. To reduce a failure to the few steps
+// that it needs, RANDOM_OFFICE_WITHOUT=3,5/11,parts leaves out employee 3, what happens to employee 5 in November, and
+// months in parts.
 
 #include <gtest/gtest.h>
 
@@ -41,8 +41,8 @@ enum Pay { Monthly, Daily, Hourly, Net, Minimum, Dollars, PayCount };
 
 struct Work {
     double wage = 0, days = 30, overtime = 0, bonus = 0, deductions = 0;
-    double missingPay = 0;     // what the days of the month's first part were paid less
-    bool hasUsualDays = true;  // nobody has entered any days
+    double missingPay = 0;     // what the month's first part paid too little, after a raise
+    bool hasUsualDays = true;  // no days were entered by hand
 };
 
 constexpr double ChildAllowance = 450, DailyFare = 55;
@@ -51,16 +51,16 @@ struct Person {
     QString number;
     Kind kind = Usual;
     Pay pay = Monthly;
-    int disabilityDegree = 0;  // of disability
+    int disabilityDegree = 0;
     int children = 0;
     double wage = 0, debt = 0, instalment = 0,
-           repaymentPercent = 0;  // what is paid back monthly, as an amount or in percent
+           repaymentPercent = 0;  // last two: monthly repayment, as an amount or in percent
     double dollars = 0;
     bool isInUnion = false, hasFares = false, savesForPension = false;
     YearMonth entry{}, exit{};
     int entryDay = 1, taxedIn = 0;
     QMap<int, Work> worked;  // by the month's number
-    Figures year;            // what the months have summed up to
+    Figures year;            // the year's sums
 
     bool IsIn(YearMonth month) const { return entry.year != 0 && entry <= month && (exit.year == 0 || month <= exit); }
     double WageForDays(const Work& work) const {
@@ -74,7 +74,7 @@ struct Person {
         return WageForDays(work) + hourly * 1.5 * work.overtime + work.bonus + children * ChildAllowance +
                hasFares * work.days * DailyFare;
     }
-    // A day's wage.
+    // The union dues of a month are one day's wage.
     double Dues(const Work& work) const { return isInUnion ? WageForDays(work) / work.days : 0; }
 };
 
@@ -107,7 +107,7 @@ private:
         Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarIsci=%1; YarSgkMuafOran=0; F5"_s.arg(ChildAllowance)});
         Do({136, u"HesKod=AYLIK; HedefHesKod=YOL; Tamam"_s, u"tamamlandı"_s});
         Do({21, u"HesapKodu=YOL; YarSiraNo=1; YarIsci=%1; YarGunHes=S; F5"_s.arg(DailyFare)});
-        // A researcher's days and those underground are of their own kinds.
+        // Days of researchers and days underground are marked as such in wage codes of their own.
         for (const auto& [code, kind, isTaxed] :
              {std::tuple{u"ARGE"_s, u"A"_s, u"E"_s}, {u"MADEN"_s, u"E"_s, u"H"_s}}) {
             Do({136, u"HesKod=AYLIK; HedefHesKod=%1; Tamam"_s.arg(code), u"tamamlandı"_s});
@@ -149,7 +149,8 @@ private:
         if (qEnvironmentVariableIsSet("RANDOM_OFFICE_TELLS")) std::fprintf(stderr, "%s\n", qPrintable(deed));
     }
 
-    // Of their own for each employee and month, so that a story stays the same when others are left out.
+    // Each employee and month has random numbers of its own, so that the same things happen when other employees are
+    // left out.
     QRandomGenerator Dice(int person, int month) const {
         const quint32 numbers[] = {quint32(seed_), quint32(person), quint32(month)};
         return QRandomGenerator(numbers, 3);
@@ -181,7 +182,7 @@ private:
     int DaysOfFirstPart(const Person& person) const {
         return Dice(person.number.toInt(), -month_.Number()).bounded(8, 16);
     }
-    // The first days of the month are paid before the others.
+    // In some months, pays the first days before the others, as a part of the month.
     void PayFirstPartAtRandom() {
         hasFirstPart_ = false;
         firstPart_.clear();
@@ -198,7 +199,7 @@ private:
         hasFirstPart_ = true;
     }
 
-    // What was raised this month is owed for the one before, too.
+    // Pays this month's raises for the month before as well, by a difference payroll.
     void PayRaisesForMonthBefore() {
         const YearMonth before = month_.Shifted(-1);
         if (!owesRaise_ || before.year != month_.year || monthOfPaidRaises_ == before) return;
@@ -222,7 +223,7 @@ private:
             Do({124, u"heskod=YOL; kyks=1; kykno=1; SskGun; RaporBtn1"_s});
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.savesForPension; }))
             Do({263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s});
-        // A leaver's take all that the contributions leave.
+        // For an employee who leaves, the debts take all that the pension contributions leave, so they come last.
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.debt > 0; }))
             Do({124, u"kyks=2; kykno=2; cbBorcTakip; RaporBtn1"_s});
     }
@@ -240,7 +241,7 @@ private:
             if (!IsLeftOut(u"again"_s)) EnterLateEvent(person);
         return Settle();
     }
-    // Of what has happened in the month since it was closed.
+    // Enters something that happened in the month, but is known only after the month was closed.
     void EnterLateEvent(Person& person) {
         QRandomGenerator dice = Dice(person.number.toInt() + 100, month_.Number());
         const int day = dice.bounded(1, month_.Days() + 1);
@@ -267,7 +268,8 @@ private:
         if (person.entry == month_) work.days = DaysFrom(person.entryDay);
         const int deed = dice.bounded(13);
         if (IsLeftOut(person.number + u'/' + QString::number(month_.month)) || (isNew && person.entryDay > 1)) return;
-        // The first part, of fifteen days at most, has paid those of a monthly wage only half.
+        // The month's first part has paid employees with a monthly wage for fifteen days at most, and the others for
+        // the whole month. So only the former can still be ill, get a raise or leave.
         if (hasFirstPart_ && deed > 1) {
             if (person.pay != Monthly || isNew) return;
             if (deed == 2) return BeIll(person, work, 16, dice.bounded(2, 10));
@@ -344,7 +346,7 @@ private:
     }
     void Borrow(Person& person, int amount, int instalment, int repaymentPercent) {
         if (person.instalment > 0 || WorkOf(person).deductions > 0) return;
-        // The contributions to the pension are taken after it.
+        // A repayment in percent is tried only without pension contributions, since those are deducted after it.
         if (repaymentPercent > 0 && !person.savesForPension) {
             person.repaymentPercent = repaymentPercent;
             amount *= 10;
@@ -384,7 +386,8 @@ private:
         work.wage = person.wage = std::round(person.wage * factor * 100) / 100;
         if (hasFirstPart_) work.missingPay = DaysOfFirstPart(person) * (work.wage - was) / 30;
         Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, AsTyped(person.wage))});
-        // Above the ceiling there would be nothing to declare.
+        // Above the premium ceiling a difference payroll would have nothing to declare, so the raise is then not paid
+        // for the month before.
         const Work before = person.worked.value(month_.Number() - 1);
         owesRaise_ |= before.days == 30 && before.wage > 0 && Happens("back", 2) &&
                       person.Gross(before) * factor < Law::Of(month_).ceiling * 0.7;
@@ -402,7 +405,7 @@ private:
                     QString::number(days))});
     }
     void Rest(Person& person, Work& work, int from, int days) {
-        if (person.kind == Miner || person.kind == InTechnologyZone) return;  // his leave is another kind of pay
+        if (person.kind == Miner || person.kind == InTechnologyZone) return;  // their leave is another kind of pay
         Do({194, u"SicilNo=%1; BasTar=%2; Bittar=%3; F5"_s.arg(person.number, AsTyped(month_, from),
                                                                AsTyped(month_, from + days))});
         work.hasUsualDays = false;
@@ -441,12 +444,12 @@ private:
         const double instalment =
             person.repaymentPercent == 0 ? person.instalment : person.repaymentPercent / 100 * left;
         const double due = person.exit == month_ ? person.debt : std::min(person.debt, instalment);
-        // What the first part of the month has paid out is his.
+        // What the first part of the month has paid out can't be deducted any more.
         const double paidOut = double(firstPart_.value(person.number).value(u"net"_s)) / 100;
         const double repaid = std::clamp(due, 0., std::max(0., left - paidOut));
         const double deductions = others + repaid;
         expect("deductions", deductions);
-        // A share is taken in whole cents, and the last instalment makes up for them.
+        // A repayment in percent is rounded to cents, so the debt is lowered by the amount that was really deducted.
         person.debt -= person.repaymentPercent == 0 ? repaid : of("deductions") - std::round(others * 100) / 100;
         if (person.pay != Net)
             expect("gross", person.Gross(work), 0.05);
@@ -466,7 +469,7 @@ private:
         const double base = of("premium base");
         expect("premium", base * (person.kind == Retired ? 0.075 : 0.15));
         const double accidents = first_.Number() < YearMonth{2024, 9}.Number() ? 0.02 : 0.0225;
-        // He alone pays for what an agreed net lacks to the minimum wage.
+        // Where an agreed net is below the minimum wage, the employer pays both premiums on the difference.
         const double employers = (person.kind == Retired ? 0.225 : law.employerRate) + accidents;
         expect("employer",
                base * employers + (of("declared base") - base) * (employers + (person.kind == Retired ? 0.075 : 0.15)));
@@ -478,8 +481,9 @@ private:
                                                                 : 0);
         const double forDays = person.pay == Net ? 1 : person.WageForDays(work) / gross;
         const double taxed = person.kind == InTechnologyZone || person.kind == Miner ? 1 - forDays : 1;
-        // Of a capped base the whole premium is research. In parts of a month each shares out its own premium, and dues
-        // that exceed the taxed pay of one lessen no other.
+        // The tax base is compared only where the premium is shared in proportion to the pay. Above the ceiling the
+        // whole premium counts for research. In a month in parts, each part shares out its own premium, and union dues
+        // above its taxed pay lower no other tax.
         const bool isShared = carried == 0 && (hasFirstPart_ ? gross < ceiling && !person.isInUnion
                                                              : gross < ceiling || person.kind == Miner);
         if (taxed == 1 || isShared)
@@ -492,19 +496,22 @@ private:
         Figures& year = person.year;
         if (std::exchange(person.taxedIn, month_.year) != month_.year) year = {{u"excess"_s, year.value(u"excess"_s)}};
         year += paid[person.number];
-        // A pensioner's premium is not rounded, nor a share of the pay, nor the gross of a net wage.
+        // Some cents may differ, since the premium of a pensioner, a share of the pay and the gross of a net wage are
+        // not rounded.
         EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
                     person.kind == Retired || taxed < 1 || person.pay == Net ? 5 : 0);
         const double exempt = law.minimumWage * 0.85;
-        // A month without taxed pay leaves the minimum wage where it was in the brackets.
+        // In a month without taxed pay, the exempt minimum wage takes no place in the tax brackets.
         if (of("tax base") > 0) year[u"exempt"_s] += std::llround(exempt * 100);
         const double exemptSoFar = double(year[u"exempt"_s]) / 100;
         const double exemptTax = law.Tax(exemptSoFar) - law.Tax(exemptSoFar - exempt);
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
-        // A difference that is paid between the month's parts has its place in the brackets between them.
+        // A difference that is paid between two parts of the month is taxed between them, which this formula doesn't
+        // cover.
         if (!hasFirstPart_ || monthOfPaidRaises_ != month_.Shifted(-1)) expect("tax", std::max(0., tax - exemptTax));
         const bool isResearcher = person.kind == Researcher || person.kind == InTechnologyZone;
-        // The premium of an earlier month's bonus is taken off other pay than research.
+        // The premium on a bonus of an earlier month is subtracted from pay other than research, so such months aren't
+        // compared.
         if (gross < ceiling && carried == 0 && !person.isInUnion && !hasFirstPart_)
             expect("remitted tax", person.kind == Researcher ? of("tax") * forDays * 0.95 : 0);
         if (!hasFirstPart_) expect("remitted stamp", isResearcher ? of("stamp") * forDays : 0);

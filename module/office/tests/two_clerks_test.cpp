@@ -17,7 +17,7 @@ protected:
         for (const QString& employee : {u"1"_s, u"2"_s}) Hire(employee, {}, u"UCRETI=45000"_s);
     }
 
-    // Both press their last key in the same moment.
+    // Does both steps in two processes, whose last actions come at the same moment.
     void DoBothAtOnce(const Step& one, const Step& other) {
         {
             Colleague first(*this, one), second(*this, other);
@@ -58,13 +58,13 @@ TEST_F(TwoClerks, SimultaneousWorkLosesAndDoublesNothing) {
     EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM KARTX"_s), 4);
 }
 
-// Both have him on their screens.
+// Both clerks have employee 1 on their screens.
 TEST_F(TwoClerks, OvertimeIsPaidByWageThatOtherClerkEntered) {
     Colleague other(*this, {24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
     Do({206, u"sicil_no=1; UCRETI=90000; F5"_s});
     other.Go();
     EXPECT_TRUE(other.Finish()) << other.Said();
-    // Ten hours of 225 in a month, one and a half times.
+    // Ten hours of overtime at 1.5 times the hourly wage of 90,000 / 225.
     EXPECT_EQ(FinishMonth()[u"1"_s][u"gross"_s], 96'000'00);
 }
 
@@ -86,7 +86,7 @@ TEST_F(TwoClerks, NothingIsStoredForDeletedEmployee) {
         EXPECT_EQ(ReadNumber(Sql(u"SELECT COUNT(*) FROM %1", Raw(table))), 0) << "for who gets the number next";
 }
 
-// It has been paid, declared and booked.
+// A closed month has been paid, declared and booked, so it must not change.
 TEST_F(TwoClerks, OpenWindowCannotChangeClosedMonth) {
     std::vector<std::pair<Step, std::unique_ptr<Colleague>>> late;
     for (const Step& step :
@@ -108,7 +108,7 @@ TEST_F(TwoClerks, OpenWindowCannotChangeClosedMonth) {
     }
 }
 
-// The month is still open when they press their key, and closed when the database lets them write.
+// The month is still open when the colleagues press their last key, but closed when the database lets them write.
 TEST_F(TwoClerks, StepsThatWaitForMonthTransferAreRefused) {
     std::vector<std::unique_ptr<Colleague>> waiting;
     const QString moved = u"işyerinin dönemini değiştirdi"_s;
@@ -122,7 +122,7 @@ TEST_F(TwoClerks, StepsThatWaitForMonthTransferAreRefused) {
     BatchRun run(MonthTransferJob(), [&](const QString& step) {
         if (!step.contains(u"Hesap") || std::exchange(hasPaused, true)) return;
         for (const auto& colleague : waiting) colleague->Go();
-        QThread::sleep(3);  // who is slower than that meets a closed month, and is refused all the same
+        QThread::sleep(3);  // a slower colleague finds the month closed, and is refused as well
     });
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
     ASSERT_TRUE(hasPaused);
@@ -133,7 +133,7 @@ TEST_F(TwoClerks, StepsThatWaitForMonthTransferAreRefused) {
     EXPECT_EQ(ReadNumber(u"SELECT SIMDIKIAY + KACAYICI FROM SIRKET"_s), 2);
 }
 
-// Whichever of the two is first.
+// This holds whichever of the two comes first.
 TEST_F(TwoClerks, SaveDuringMonthTransferIsInLedgerOrNowhere) {
     DoBothAtOnce(MayBeRefused({24, u"SicNo=1; sira_no=5; deger=10; F5"_s}), MonthTransfer);
     const QStringList january = JanuarySums();

@@ -12,10 +12,10 @@ TEST(Year, TheMinimumWageOf2026IsPaidAfterDecemberIsClosed) {
     office.Do({206, u"sicil_no=1; UCRETI=33030; F5"_s});
     const Figures paid = office.FinishMonth()[u"1"_s];
     EXPECT_EQ(paid[u"net"_s], 28'075'50);
-    EXPECT_EQ(paid[u"employer"_s], 7'844'63);  // 21.75 per cent, and 2 for unemployment
+    EXPECT_EQ(paid[u"employer"_s], 7'844'63);  // 21.75 %, and 2 % for unemployment
 }
 
-// Two per cent of the minimum wage are free of premiums for each of two children, and ten for the family.
+// For each of two children 2 % of the minimum wage are exempt from premiums, and 10 % for the family.
 TEST(Year, DefaultAllowancesHavePremiumExemptions) {
     Office office({2026, 1}, {2026, 1});
     office.SetUpCompany();

@@ -1,4 +1,5 @@
-// The register and the payslips of a large company, beside the engine's own time for the same employees.
+// Measures the payroll register and the payslips of a large company. For comparison, the engine alone calculates the
+// same employees.
 
 #include <benchmark/benchmark.h>
 

@@ -240,11 +240,11 @@ TEST_F(ListReports, OpenMonthHasSameFiguresAsItsLaterCard) {
         Choose(*form.F_alan, QString::fromUtf16(information));
         EXPECT_EQ(RowsOf(RunReport(form)).value(1), u"1001|AYŞE ÇAĞ|"_s + QString::fromUtf16(figures));
     }
-    // The other item analysis has a list of items of its own.
+    // The report fills only TKYKM_ANALIZ. The other item analysis, KYKM_ANALIZ, has a list of items of its own.
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TKYKM_ANALIZ WHERE AY = 2"), u"1");
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM KYKM_ANALIZ WHERE AY = 2"), u"0");
 
-    // All was paid in the month's first part.
+    // The whole month was paid in its first part, which is now closed.
     BatchRun run({});
     ClosePartOfMonth(run, RestOfMonth::Nothing);
     ReloadCompanyPeriod();
@@ -285,7 +285,7 @@ TEST_F(ListReports, ComparisonReadsTheOtherCompanysOwnLines) {
     EXPECT_EQ(RowsOf(RunReport(form)).value(1), u"1001|AYŞE ÇAĞ|100,00|250,00|150,00");
 
     Allow(63, {.view = u'E'});
-    Write(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 99)");  // somebody else works there
+    Write(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 99)");  // another user works there
     User.Box(mrOk);
     ClickOn(*form.RaporBtn1);
     EXPECT_TRUE(User.Shown.last().startsWith(u"İşyeri 02: "_s)) << User.Shown.last().toStdString();
@@ -356,7 +356,7 @@ TEST_F(ListReports, OnlyEmployeesWithAdvanceGetEnvelope) {
     EXPECT_EQ(wide.value(11), Blanks(39) + QString(18, u'-') + Blanks(92) + QString(20, u'-'));
     EXPECT_EQ(wide.value(13 + 6), Blanks(17) + amountLine(u"200,00"_s));
 
-    // The last report took the restrictions with it.
+    // The last report has used up its restrictions, so the new one needs its own.
     form.sicilno2->SetText(u"1001"_s);
     form.OnSorguPCont->SetActivePage(form.genel_kisit);
     EXPECT_EQ(RunReport(form).RaporBook->PageCount(), 1);

@@ -50,7 +50,8 @@ Payslip Example() {
     return slip;
 }
 
-// The amount behind a label in each line that has it. A finished sheet has the line printer's letters.
+// Returns the amount after `label` from each line that contains it. Finished sheets are in the line printer's code
+// page.
 std::vector<double> Amounts(const QStringList& lines, const QString& label) {
     const QRegularExpression figure(QRegularExpression::escape(TurkishToOemChars(label)) + uR"( +(-?[\d.]+,\d\d))"_s);
     std::vector<double> amounts;
@@ -79,7 +80,7 @@ protected:
         Company->SetSMTPUserName({});
         Change(u"UPDATE TBLKULLANP SET EMAIL = 'ik@ornek.example'"_s);
     }
-    // The last line of each page of the design.
+    // Returns the amount at the end of each page of the design.
     static std::vector<double> PaidAmounts(TBordroZarfi& form, const QString& label = u"Net Ödenecek:"_s) {
         form.ZOXExists = true;
         ClickOn(*form.RaporBtn1);
@@ -155,7 +156,7 @@ TEST_F(Payslips, AgreeWithTheRegisterAndAddUpToTheSummary) {
     for (const QString& row : RowsOf(RunReport(registerForm)).mid(7, 14))
         nets.push_back(row.section(u'|', 0, 0).remove(u'.').replace(u',', u'.').toDouble());
 
-    Change(u"UPDATE TBLSICIL SET SOYADI = 'KÂMİL' WHERE SICILNO = '1002'"_s);  // the code of his Â draws a frame
+    Change(u"UPDATE TBLSICIL SET SOYADI = 'KÂMİL' WHERE SICILNO = '1002'"_s);  // Â has the code of a frame character
     auto& envelopes = Choose(141, Plain);
     envelopes.icmalbas->SetChecked(true);
     TRaporForm& report = RunReport(envelopes);
@@ -179,7 +180,7 @@ TEST_F(Payslips, EachA4PayslipIsOnePortraitPage) {
     EXPECT_EQ(book.PageCount(), 14);
 }
 
-// He earns more than the floor, so that the employer owes nothing beyond his share.
+// 1001 earns more than the premium floor, so the employer owes no more than his own share.
 TEST_F(Payslips, PayableEmployerPremiumIncludesUnemployment) {
     auto& form = Choose(141, A4);
     form.TabanHesap->SetChecked(true);
@@ -242,7 +243,7 @@ TEST_F(Payslips, FullDiskLeavesNoPartOfBatch) {
     const QFileInfo all(opened.targets.takeFirst());
     QDir batches = all.dir();
     batches.cdUp();
-    // Without room for any file, and with room for each but the one of all.
+    // First there is no room for any file, then there is room for all except the PDF of all employees.
     for (const qint64 room : {qint64(1000), all.size() - 1000}) {
         User.Box(mrOk);
         std::optional<FullDisk> disk(room);
@@ -255,7 +256,7 @@ TEST_F(Payslips, FullDiskLeavesNoPartOfBatch) {
     EXPECT_TRUE(opened.targets.isEmpty());
 }
 
-// The support began this year, so all 30 days of each of January's insured count.
+// The state's support began this year, so all 30 days of each employee who was insured in January count.
 TEST_F(Payslips, GroupsOfSummaryShareMinimumWageSupport) {
     Change(u"UPDATE TBLSICILAY SET SSKBELGE = CASE WHEN SICILNO IN ('1001', '1002', '1004') THEN '01' ELSE '02' END"_s);
     CloseMonth();
@@ -297,9 +298,9 @@ TEST_F(Payslips, PayslipOfPastMonthShowsWhatWasPaid) {
     CloseMonth();
     CloseMonth();
     Change(u"UPDATE TBLSICILAY SET UCRETI = 2 * UCRETI WHERE AY = 3"_s);
-    // An exit that was recorded in February leaves that month behind.
+    // The exit was only recorded in February, so 1002 still has a row for that month.
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"2"_s, u"ISYERI = '01' AND SICILNO = '1002' AND AY = 1"_s);
-    // He has come back since.
+    // 1002 was hired again in March.
     Change(u"UPDATE TBLSICIL SET GIRISTAR = '2025-03-03', CIKISTAR = NULL WHERE ISYERI = '01' AND SICILNO = '1002'"_s);
     Change(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1002', '2025-03-03')"_s);
     std::vector<double> stored;
@@ -472,7 +473,8 @@ TEST_F(Payslips, DifferencePayslipIsMailedOnlyToEmployeesWithDifference) {
     ASSERT_EQ(mails.size(), 1u);
     EXPECT_THAT(mails[0].Recipients, ElementsAre(u"1004@ev.example"_s));
 
-    // Who comes before one that has to be merged again would get his twice.
+    // The difference of 1008 must be merged again, so nobody gets a mail now. Otherwise the employees before him would
+    // get theirs twice.
     BatchRun run({});
     MergeDifference(run, {{2025, 1}, u"01"_s});
     CopyRows(Driver(), u"TBLFPUANTAJ"_s, u"SICILNO"_s, u"'1008'"_s, u"SICILNO = '1004'"_s);
@@ -526,7 +528,7 @@ TEST_F(Payslips, EachEmployeeGetsHisOwnMailAndFailuresAreReported) {
         EXPECT_EQ(mail.Attachments.begin()->second.contains("/Encrypt"), number == u"1004");
     }
 
-    // Without an address of his own the clerk hears it once, or sends from the company's account.
+    // A clerk without an e-mail address gets one message, or the mails are sent from the company's account.
     Change(u"UPDATE TBLKULLANP SET EMAIL = NULL"_s);
     User.Box(mrOk);
     ClickOn(*form.RaporBtn1);

@@ -32,7 +32,7 @@ using testing::StartsWith;
 
 namespace {
 
-// In the list's own order.
+// Ticks only these columns, which stay in the order of the list.
 void Choose(TYatay_bordro& form, std::initializer_list<TYatayBrdAlanTip> kinds) {
     form.BitBtn2->Click();
     for (const TYatayBrdAlanTip kind : kinds) form.cblbAlanlar->SetChecked(kind, true);
@@ -43,7 +43,7 @@ class Register : public testing::Test, protected PayrollDesktop {
 protected:
     Register() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 1); }) {}
 
-    // February begins, and January is owed 6,000 more.
+    // Moves the company to February, and adds a difference of 6,000 for January.
     void OweDifference() {
         puantaj_record january;
         CalculateBrut2Net(january, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = u"1001"_s});
@@ -61,7 +61,7 @@ protected:
     }
 };
 
-// All its columns on one page would be too small to read.
+// All columns of the register on one page would be too small to read.
 TEST_F(Register, ScheduledRegisterSpreadsColumnsOverPages) {
     const QTemporaryDir folder;
     const int report = SaveTemplate(Open<TYatay_bordro>(140), User, u"Aylık bordro"_s);
@@ -112,7 +112,7 @@ TEST_F(Register, AddsClosedPartsOnlyWhenTicked) {
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"159,33|23.499,28");
 }
 
-// The code that he has since didn't exist when the first part of the month was closed.
+// The employee's new wage code didn't exist yet when the first part of the month was closed.
 TEST_F(Register, IncludesDaysPaidUnderEarlierWageCode) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 12 WHERE TIP = 1"_s);
     BatchRun run({.movesPeriod = true});
@@ -127,7 +127,7 @@ TEST_F(Register, IncludesDaysPaidUnderEarlierWageCode) {
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|30,00");
 }
 
-// Of 1,000 dollars at 30, and 1,200 at 35.
+// The wage is 1,000 dollars at a rate of 30 in January, and 1,200 dollars at a rate of 35 in February.
 TEST_F(Register, DifferenceIsCalculatedUntilTotalsAreStored) {
     OweDifference();
     Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 800 + 200 * AY"_s);
@@ -144,7 +144,7 @@ TEST_F(Register, DifferenceIsCalculatedUntilTotalsAreStored) {
 
     form.f_ay->SetText(u"1"_s);
     form.OnSorguPCont->SetActivePage(form.OnSorgu);
-    // 6,000 less 900 of premiums, 765 of tax and 45.54 of stamp tax.
+    // The net is 6,000 minus 900 for premiums, 765 for income tax and 45.54 for stamp tax.
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"6.000,00|0,00|6.000,00|4.289,46");
 
     Change(u"INSERT INTO FARKDEVIR (ISYERI, YIL, AY, FARKVERGI) VALUES ('01', 2023, 1, 1)"_s);
@@ -158,7 +158,7 @@ TEST_F(Register, DifferenceIsCalculatedUntilTotalsAreStored) {
 TEST_F(Register, DifferenceAgreesWithPayslipAndSummary) {
     OweDifference();
     Change(u"UPDATE TBLSICILAY SET TERSBAKIYE = 123 WHERE AY = 2"_s);
-    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s})  // hired in February
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s})  // 1002 was hired in February
         CopyRows(Driver(), table, u"SICILNO"_s, u"'1002'"_s, table == u"TBLSICIL" ? u"1 = 1"_s : u"AY = 2"_s);
     auto& list = Open<TYatay_bordro>(112);
     Choose(list, {tSicNo, tNetOde});
@@ -186,7 +186,7 @@ TEST_F(Register, FormerEmployeeIsListedWithHisDifference) {
     form.f_yil->SetText(u"2023"_s);
     form.f_ay->SetText(u"1"_s);
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|6.000,00|6.000,00|4.289,46");
-    // No wage, or the one that he began with, is no pay cut.
+    // If the card has no wage or still his first one, that must not count as a pay cut.
     for (const QString& wage : {u"NULL"_s, u"20000"_s}) {
         Change(u"UPDATE TBLSICIL SET SICUCRETI = "_s + wage);
         EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|0,00|6.000,00|4.289,46");
@@ -199,7 +199,7 @@ TEST_F(Register, FormerEmployeeIsListedWithHisDifference) {
     EXPECT_EQ(RowsOf(RunReport(payslips)).filter(QRegularExpression(uR"(NET .DE +4\.289,46)"_s)).size(), 1);
 }
 
-// He left with January, and came back in the month that pays the difference.
+// 1001 left at the end of January and was hired again in February, the month that pays the difference.
 TEST_F(Register, DifferenceShowsDatesOfPaidEmployment) {
     OweDifference();
     Change(
@@ -224,7 +224,7 @@ TEST_F(Register, DifferenceShowsDatesOfPaidEmployment) {
         EXPECT_THAT(rows.filter(u"1001"_s), testing::IsEmpty()) << "he didn't work in January";
 }
 
-// The records and the register list what each law remits in an order of their own.
+// The stored totals and the register each list the remissions of the laws in an order of their own.
 TEST_F(Register, RemissionOfEachLawIsStoredAndHasColumn) {
     RegisterEmployee paid;
     for (double amount = 1; const Remission& remission : Remissions) paid.pj.*remission.amount = amount++;
@@ -327,7 +327,7 @@ TEST_F(SampleRegister, EachCompanyHasItsOwnBlockUnlessCombined) {
     ASSERT_EQ(totals.size(), 2u);
     EXPECT_THAT(apart.last().toStdString(), StartsWith("Toplam Kişi Sayısı|"));
 
-    // They have first names between each other's.
+    // Sorted by first name, the employees of the two companies alternate.
     SortBy(form, {{u"Adı"_s}});
     EXPECT_EQ(gross(RowsOf(RunReport(form))), totals);
     auto& summaries = Open<TBordroZarfi>(142);

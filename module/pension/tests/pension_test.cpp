@@ -34,7 +34,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// The sample company in January 2025, with two pension companies. Deduction 6 takes the contribution.
+// The sample company in January 2025, with two pension companies. The contribution is paid by deduction 6.
 class Pension : public testing::Test, protected TransferDesktop {
 protected:
     Pension() : TransferDesktop(CreateSampleCompany, Recorded) {
@@ -68,7 +68,8 @@ protected:
         Fill(*form.bastarih, start);
     }
 
-    // Ticks these rows of the next selection box, or all that can be ticked; the rows go to `offered_`.
+    // Ticks these employees in the next selection box, or all that can be ticked. All employees in the box are copied
+    // to `offered_`.
     void TickInNextBox(const QStringList& employees = {}) {
         User.Form([=, this](TForm& shown) {
             auto& box = dynamic_cast<TfrmZelGridBox&>(shown);
@@ -248,7 +249,7 @@ TEST_F(Pension, PeriodKeepsAgreedContributionAfterMinimumHasRisen) {
     Save(*form.GolgeText);
     EXPECT_THAT(ReadPeriods(u"DEGERI, BITTARIH, BITNEDENI"_s), ElementsAre(u"3|2025-01-20|2"_s));
 
-    // Ended by a colleague while it is shown here as open.
+    // A colleague ends the period of 1002 while it is shown here as open.
     AddParticipation(u"1002"_s, "2024-01-01");
     Fill(*form.SicilNo, u"1002"_s);
     Write(u"UPDATE TBLBEMKATILIM SET BITTARIH = '2025-01-20', BITNEDENI = 3, STATUS = 3 WHERE SICILNO = '1002'");
@@ -337,8 +338,8 @@ TEST_F(Pension, BulkEnrolmentOffersOnlyEligibleEmployees) {
     AddParticipation(u"1001"_s, "2024-01-01");
     AddParticipation(u"1002"_s, "2024-01-01", "2024-02-15", OptedOut);
     AddParticipation(u"1003"_s, "2024-01-01", "2025-01-20", Suspended);
-    Write(u"UPDATE TBLSICIL SET SSK_DURUM = 'C' WHERE SICILNO = '1006'");     // hired as an apprentice, and none today
-    Write(u"UPDATE TBLSICILAY SET SSK_DURUM = NULL WHERE SICILNO = '1007'");  // imported: his card tells
+    Write(u"UPDATE TBLSICIL SET SSK_DURUM = 'C' WHERE SICILNO = '1006'");     // an apprentice when hired, but not today
+    Write(u"UPDATE TBLSICILAY SET SSK_DURUM = NULL WHERE SICILNO = '1007'");  // imported, so the card's status counts
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-10' WHERE SICILNO = '1011'");
     auto& form = Open<TfrmBEMKatilim>(263);
     User.Box(mrNo).Box(mrYes);
@@ -353,7 +354,7 @@ TEST_F(Pension, BulkEnrolmentOffersOnlyEligibleEmployees) {
         EXPECT_EQ(view.Value(0, 4).ToText(), u"Verilen Başlangıç Tarihi Uygun Değil"_s);
     });
     form.opluKatlmcEkle1->Click();
-    // 1004, 1005, 1010 and 1012 are past the age, 1013 is an apprentice, 1014 has left.
+    // Employees 1004, 1005, 1010 and 1012 are too old, 1013 is an apprentice, and 1014 has left.
     EXPECT_EQ(
         Read(u"SELECT SICILNO FROM TBLBEMKATILIM WHERE BASTARIH = '2025-01-15' AND TAHBASAY = 1 AND DEGERI = 3 AND "
              "STATUS = 1 AND ISYERI = '01' ORDER BY 1"),
@@ -411,7 +412,8 @@ TEST_F(Pension, ClerkWithoutRightForMonthIsRefusedBulkChanges) {
     }
 }
 
-// Three per cent of the insured earnings, in whole liras: 42.000, 38.000 and 36.500 a month.
+// The contribution is three per cent of the insured earnings, in whole liras. Employees 1001, 1006 and 1008 earn
+// 42,000, 38,000 and 36,500 a month.
 TEST_F(Pension, ContributionsOfThreeMonthsAreDeductedAndReported) {
     Write(
         u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN) SELECT ISYERI, HESAPKODU, "
@@ -482,7 +484,8 @@ TEST_F(Pension, TypedContributionIsReportedWithAgreedRate) {
     EXPECT_EQ(request["customerInfo"][0]["amountBaseRate"], 0.03);
 }
 
-// 1001 pays for the last time in the month after he has left; 1006's company has no contract, 1008's is gone.
+// Employee 1001 pays for the last time in the month after she has left the scheme. The pension company of 1006 has no
+// contract, and that of 1008 doesn't exist any more.
 TEST_F(Pension, CollectionNamesPayersWhomItLeavesOut) {
     Write(u"INSERT INTO BEMSIRKET (KODU, ISMI) VALUES ('C', 'ÜÇÜNCÜ')");
     AddParticipation(u"1001"_s, "2024-01-01", "2024-12-20", OptedOut);

@@ -1,5 +1,5 @@
-// The transfer of a company of copies of the sample's first employee, beside the bare cost of its rows: the closed
-// month read once, and the same rows that a transfer leaves written by the database itself. Each is done once, on a
+// Closes the month of a company whose employees are copies of the sample's first one. The baseline reads the closed
+// month's rows once and lets the database copy the rows that a transfer leaves. Each measurement runs once, on a
 // company of its own.
 
 #include <benchmark/benchmark.h>

@@ -141,7 +141,7 @@ TEST_F(BulkChanges, CardChangeAlsoChangesEmployeeMonth) {
     EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
 }
 
-// 500 for a wife, 250 for each of two children at most.
+// The allowances are 500 for a spouse and 250 for a child, paid for two children at most.
 TEST_F(BulkChanges, FamilyChangeUpdatesAllowances) {
     const auto allowances = [this] {
         return One(
@@ -235,7 +235,7 @@ TEST_F(BulkChanges, RaiseUpdatesPayrollLines) {
     EXPECT_THAT(User.Shown, ElementsAre(Done));
     EXPECT_NEAR(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 46200,
                 0.005);
-    // 225 hours and ten of overtime at 181.50; the union takes a day.
+    // Employee 1002 now earns 181.50 an hour, for 225 hours and ten hours of overtime. His union due is one day's wage.
     EXPECT_NEAR(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1"), 43560,
                 0.015);
     EXPECT_EQ(
@@ -254,7 +254,7 @@ TEST_F(BulkChanges, RepeatedEnterRaisesWageOnce) {
     EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001' AND YIL = 2025"), 55000);
 }
 
-// 20,002.50 and 30 per cent are 26,003.25: the minimum wage is 26,005.50.
+// A raise of 30 percent brings 20,002.50 to 26,003.25, which is below the minimum wage of 26,005.50.
 TEST_F(BulkChanges, RaiseNotesWagesBelowMinimumInEachCompany) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICILAY SET UCRETI = 50000; UPDATE TBLSICILAY SET UCRETI = 20002.5, UCRET_NEVI = 'A', NETTENGIT = "
@@ -301,7 +301,8 @@ TEST_F(BulkChanges, NewNetIsGrossedUpOnlyWhereNetIsAgreed) {
     EXPECT_EQ(One("SELECT UCRETI, NETI FROM TBLSICILAY WHERE SICILNO = '1004'"), u"65000|50000");
 }
 
-// 1003 has agreed on 35,000 net, and would have more for this month alone; 1001 until the next rate of the dollar.
+// Employee 1003 has an agreed net wage of 35,000, so a higher gross would last for this month only. The wage of 1001 is
+// in dollars, so a raise in liras would last only until the next exchange rate is entered.
 TEST_F(BulkChanges, RaiseSkipsAgreedNetAndCurrencyWages) {
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE ISYERI = '01' AND SICILNO = '1001'");
     const QStringList before = Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO = '1001'"_s);
@@ -328,7 +329,7 @@ TEST_F(BulkChanges, NewWageCodeCreatesItsLines) {
     EXPECT_EQ(Tables(u"TBLPUANTAJ"_s, hadIt), before);
 }
 
-// January is opened again; he left on the 15th, and came back in March.
+// January has been opened again. Employee 1007 left on 15 January and re-entered in March.
 TEST_F(BulkChanges, NewWageCodeCountsOnlyEmployedDays) {
     Do("UPDATE TBLSICIL SET GIRISTAR = '2025-03-10', CIKISTAR = NULL WHERE SICILNO = '1007'; INSERT INTO TBLGIRCIK "
        "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1007', '2025-03-10')");
@@ -356,7 +357,7 @@ TEST_F(BulkChanges, ChangeNeedsRightsInOtherCompany) {
     EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02: Kayıt düzeltme yetkiniz yok!"_s))
         << User.Shown.last().toStdString();
     EXPECT_TRUE(change({.view = u'E', .edit = u'E'}, u"ASGARI_UCRETLI"_s, u"E"_s));
-    // Another wage code takes lines away and brings others.
+    // A new wage code deletes payroll lines and creates others, so it needs the rights to delete and to insert.
     EXPECT_FALSE(change({.view = u'E', .insert = u'E', .edit = u'E'}, u"HESAPKODU"_s, u"AYLIK"_s));
     EXPECT_TRUE(User.Shown.last().contains(u"02 işyerinde Ocak 2025 ayında kayıt silme yetkiniz"_s))
         << User.Shown.last().toStdString();
@@ -412,7 +413,8 @@ TEST_F(BulkChanges, ConversionPaysCurrencyWagesAtEnteredRate) {
     EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, others), before);
 }
 
-// The first part has taken the union's due. At 36 the rest of the month is 18 days of 36,000.
+// The first part of the month has already deducted the union due. At the rate of 36, employee 1003 has a net wage of
+// 36,000, of which 18 days are left.
 TEST_F(BulkChanges, NewRateInSecondPartPaysOnlyItsDays) {
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = CASE SICILNO WHEN '1002' THEN 5 ELSE 1000 END WHERE ISYERI "
        "= '01' AND SICILNO IN ('1002', '1003')");

@@ -143,7 +143,7 @@ TEST_F(EmployeeTransfer, MinimumWageIsExemptOnceForTwoCompanies) {
             << number.toStdString();
 }
 
-// The law gives it two months to find room under the ceiling.
+// By law, an amount above the premium ceiling may count in the next two months if there is room.
 TEST_F(EmployeeTransfer, ExcessOverPremiumCeilingIsCarriedToNewCompany) {
     BecomeHeadOffice();
     Do("UPDATE TBLHESAPDET SET UCRETEDAHIL = 'H' WHERE TIP = 1 AND SIRA_NO = 6");
@@ -162,7 +162,7 @@ TEST_F(EmployeeTransfer, ExcessOverPremiumCeilingIsCarriedToNewCompany) {
     }
 }
 
-// Of 3,000 more in January 2,550 are taxed by 15 per cent, in whichever company.
+// Of a difference of 3,000 for January, 2,550 remain after premiums. They are taxed at 15 percent in either company.
 TEST_F(EmployeeTransfer, DifferencePayrollGrantsNoExemptionUsedByOtherCompany) {
     BecomeHeadOffice();
     ASSERT_TRUE(PrepareTransfer(u"1001"_s, u"2001"_s, 5).Transfer(true));
@@ -200,7 +200,8 @@ TEST_F(EmployeeTransfer, LivingAllowanceIsGivenOnceForTwoCompanies) {
     EXPECT_NEAR(Pay(u"1012"_s).vi_mat + Pay(u"2012"_s, u"02"_s).vi_mat, whole, 0.01);
 }
 
-// Its gross was found by the taxes of the old company's month.
+// The gross wage on the old card was calculated with the taxes of the old company's month, so it doesn't fit the next
+// month.
 TEST_F(EmployeeTransfer, AgreedNetIsPaidWhenNewCompanyIsAMonthAhead) {
     BecomeHeadOffice();
     MoveOtherCompanyTo(2025, 2);
@@ -280,7 +281,8 @@ TEST_F(EmployeeTransfer, EarlierLeaverKeepsTaxBaseOfLastMonth) {
     EXPECT_EQ(One("SELECT HESAPKODU, GV_MAT, S_YEDEK2 FROM TBLSICILAY WHERE SICILNO = '2014'"), u"AYLIK|0|E");
 }
 
-// Both companies have opened February when it is entered that he changed on its first day.
+// Employee 1001 changed companies on 1 February. Both companies have already opened February when the transfer is
+// entered.
 TEST_F(EmployeeTransfer, LateEnteredExitLeavesNewMonthToNewCompany) {
     BecomeHeadOffice();
     const double base = Pay(u"1001"_s).gv_mat_hes;
@@ -327,7 +329,7 @@ TEST_F(EmployeeTransfer, ClosedCardIsReusedOnlyAfterYesForSamePerson) {
     EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 30);
 }
 
-// Of 5,000 he had paid 1,000, and January's pay in the old company takes another 1,000.
+// Of a debt of 5,000, employee 1001 had repaid 1,000. January's pay in the old company deducts another 1,000.
 TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
@@ -377,7 +379,7 @@ TEST_F(EmployeeTransfer, LeaveBalanceFollowsTransferThereAndBack) {
     EXPECT_THAT(balances(), ElementsAre(u"1001|11", u"2001|0"));
 }
 
-// Each has 20 days, earns 14 on 3 February, and wants to take the 10th off.
+// Each of the four employees has 20 days of leave, earns 14 more on 3 February, and has booked 10 February off.
 TEST_F(EmployeeTransfer, LateEnteredTransferGivesSameLeave) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLSICIZIN");
@@ -414,7 +416,8 @@ TEST_F(EmployeeTransfer, LateEnteredTransferGivesSameLeave) {
                 ElementsAre(u"0"_s, u"0"_s, u"0"_s));
 }
 
-// He had planned four of his eleven days for the week after, and takes that along, too.
+// Employee 1001 has eleven days of leave, of which four are booked for the week after the transfer. All of them go
+// along to the new company.
 TEST_F(EmployeeTransfer, ClosingMonthSkipsTransferredLeave) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', '1001', "
@@ -426,7 +429,8 @@ TEST_F(EmployeeTransfer, ClosingMonthSkipsTransferredLeave) {
     EXPECT_EQ(One("SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE ISYERI = '01' AND NEDENKODU = 'K'"), u"1007|-5");
 }
 
-// He had been in the other company once before. The exit is corrected before the second attempt.
+// Employee 1001 had worked in the other company years before. Between the wrong transfer and the right one the exit
+// date is corrected.
 TEST_F(EmployeeTransfer, SecondTransferGetsLeaveAndDebtsOfDeletedOne) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, ESKI_ISYERI, ESKI_SICILNO) VALUES ('02', '1901', "
@@ -447,7 +451,7 @@ TEST_F(EmployeeTransfer, SecondTransferGetsLeaveAndDebtsOfDeletedOne) {
     EXPECT_EQ(Number("SELECT BORCTUT - ALACAKTUT FROM TBLBORCTAKIPPH WHERE SICILNO = '2002'"), 5500);
 }
 
-// February's exemption of 3,315.70 is all that he has, wherever he works in it.
+// February's tax exemption of 3,315.70 is granted only once, although employee 1001 works in both companies that month.
 TEST_F(EmployeeTransfer, CompanyAMonthBehindExemptsOnlyUnusedRest) {
     BecomeHeadOffice();
     CloseMonth(u"01"_s);
@@ -478,7 +482,8 @@ TEST_F(EmployeeTransfer, RefusedOrFailedTransferChangesNothing) {
     EXPECT_EQ(refusalOf(PrepareTransfer(u"9999"_s, u"2001"_s)),
               u"Transfer edilecek personel bulunamadı. Sicil numarasını kontrol ediniz.");
     EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"1002"_s)).startsWith(u"Transfer yapılacak personel mevcut"));
-    // February's tax base would be nobody's.
+    // An exit on 1 February is refused while the old company is in January: February's tax base would reach neither
+    // company.
     EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s, 32)).startsWith(u"Çıkış tarihi, eski işyerinin"));
     Break(u"INSERT INTO TBLSICILGECMIS"_s);
     EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
@@ -494,7 +499,7 @@ TEST_F(EmployeeTransfer, RefusedOrFailedTransferChangesNothing) {
     EXPECT_EQ(Everything(), before);
 }
 
-// His month would be in no ledger, and the next one would not know him.
+// Without the refusal, the month of employee 1001 would be in no ledger, and the next month would have no row for her.
 TEST_F(EmployeeTransfer, IsRefusedWhenAColleagueClosesAMonthDuringItsQuestions) {
     struct Closes : DialogAnswers {
         TModalResult MessageBox(const QString&, TApplication::TMessageButtons) override {

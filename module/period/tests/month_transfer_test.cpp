@@ -31,7 +31,7 @@ protected:
         SetOnCard(number, Sql(u"CIKISTAR = %1", day));
         Change(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR = %1 WHERE ISYERI = '01' AND SICILNO = %2", day, number));
     }
-    // A card without a month.
+    // Creates a card without an employee month.
     void Hire(QStringView number, QStringView day) {
         for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s})
             CopyRows(Driver(), table, u"SICILNO"_s, Sql(u"%1", number), u"ISYERI = '01' AND SICILNO = '1011'"_s);
@@ -44,13 +44,14 @@ protected:
     }
 };
 
-// 30,000 pay 4,500 in premiums; of the tax on 25,500 the minimum wage exempts 1,276.02 in the first half of 2023.
+// A wage of 30,000 pays 4,500 in premiums. The minimum wage exemption of early 2023 takes 1,276.02 off the income tax
+// on the other 25,500.
 TEST(SmallCompanyTransfer, CarriesYearSumsAndOpensNextMonth) {
     TransferDesktop d(TransferDesktop::Small(2023, 5));
     d.Write(
         u"UPDATE TBLSICILAY SET GV_KUM = 10000, GV_MAT = 30000, BRUT_KUM = 1, ISCI_MEMUR = NULL, DOGRUDANGIDER = 5");
     d.Write(u"INSERT INTO AVANSPUANTAJ VALUES ('01','1001',2023,5,1,3,1,0,1000,0)");
-    d.Company->OnayliVer().SetMajor(5);  // before 5.0.2 the tax that is carried is the month's own
+    d.Company->OnayliVer().SetMajor(5);  // before version 5.0.2 no tax difference is taken off the carried tax
     d.Transfer();
     EXPECT_EQ(d.Read(u"SELECT GV_KUM, GV_MAT, ASGKUMGV_MAT, BRUT_KUM, ISCI_MEMUR, DOGRUDANGIDER, UCRETI FROM "
                      u"TBLSICILAY WHERE AY = 6"),
@@ -87,21 +88,22 @@ TEST(SmallCompanyTransfer, ClosingDecemberRestartsYearSums) {
 
     const QStringList first = d.Everything();
     d.BackTo({2023, 12});
-    // The company keeps a year's law, but this is none.
+    // The company keeps the known law of a year, but an empty tax table doesn't count as law.
     d.TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
     d.Write(u"DELETE FROM TBLGELIR WHERE YIL = 2024; INSERT INTO TBLGELIR (ISYERI, YIL) VALUES ('01', 2024)");
     d.Transfer();
     EXPECT_EQ(d.FirstDifference(first, d.Everything()), u"");
 }
 
-// A company of 2021 has a living allowance, and no mark for the exemption. Of 6,004 go 900.60 in premiums; 765.51 of
-// income tax are less 638.01, and 45.57 of stamp tax less 37.98.
+// In 2021 the company has a living allowance, and its employee has no mark for the minimum wage exemption. In 2022 a
+// wage of 6,004 pays 900.60 in premiums. The exemption takes 638.01 off the income tax of 765.51 and 37.98 off the
+// stamp tax of 45.57.
 TEST(SmallCompanyTransfer, ExemptsTheMinimumWageSince2022InPlaceOfTheAllowance) {
     TransferDesktop d(TransferDesktop::Small(2021, 11));
     d.Write(u"DELETE FROM TBLGLOB WHERE YIL > 2021; DELETE FROM TBLGELIR WHERE YIL > 2021");
     d.Write(u"UPDATE TBLSICILAY SET UCRETI = 6004, GECINDORAN = 50, S_YEDEK2 = NULL");
     d.Transfer();
-    // The mark would take the remission of law 4447 article 19 away.
+    // No mark is set before 2022, since it would take away the remission of law 4447, article 19.
     EXPECT_EQ(d.Read(u"SELECT COUNT(S_YEDEK2) FROM TBLSICILAY"), u"0");
     d.Transfer();
     d.Write(u"UPDATE TBLGLOB SET ASG_UCRET = 5004, SSK_TAB = 5004, SSK_TAV = 37530 WHERE YIL = 2022");
@@ -144,8 +146,8 @@ TEST(DayValuesOfMonth, FollowItsSundaysAndHolidays) {
     EXPECT_EQ(DayValuesOf({2022, 5}, 30, 2), (DayValues{23, 5, 2}));
     EXPECT_EQ(DayValuesOf({2023, 6}, 30, 3), (DayValues{23, 4, 3}));
     EXPECT_EQ(DayValuesOf({2024, 6}, 30, 0), (DayValues{25, 5, 0}));
-    EXPECT_EQ(DayValuesOf({2024, 3}, 31, 0), (DayValues{26, 5, 0}));   // begins on a Friday
-    EXPECT_EQ(DayValuesOf({2024, 11}, 30, 0), (DayValues{26, 4, 0}));  // so does this, with a day less
+    EXPECT_EQ(DayValuesOf({2024, 3}, 31, 0), (DayValues{26, 5, 0}));   // begins on a Friday and has 31 days
+    EXPECT_EQ(DayValuesOf({2024, 11}, 30, 0), (DayValues{26, 4, 0}));  // also begins on a Friday, but has 30 days
     EXPECT_EQ(DayValuesOf({2032, 2}, 30, 0), (DayValues{26, 4, 0}));
     EXPECT_EQ(DayValuesOf({2023, 6}, 28, 3), (DayValues{28, 0, 0}));
 }
@@ -159,7 +161,7 @@ TEST_F(MonthTransfer, FillsDaysAndAmounts) {
     EXPECT_EQ(Read(u"SELECT TIP, SIRA_NO, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND AY = 2 "
                    u"AND TUTAR <> 0 ORDER BY TIP, SIRA_NO"),
               u"1|1|32933.33 1|2|5066.67 2|2|1500");
-    EXPECT_EQ(Read(u"SELECT SICILNO FROM TBLK5510M80SARKAN WHERE TUTAR < 0.01"), u"");  // nothing to carry
+    EXPECT_EQ(Read(u"SELECT SICILNO FROM TBLK5510M80SARKAN WHERE TUTAR < 0.01"), u"");  // no rows for amounts of 0
     EXPECT_EQ(Read(u"SELECT AY FROM AYCALGUN"), u"");
     TurnOn(u"AYCALGUN"_s);
     Transfer();
@@ -185,7 +187,8 @@ TEST_F(MonthTransfer, FormulasReadOpenedMonth) {
         u"UPDATE TBLHESAPDET SET CARPAN = 'X', TUTARSCRIPT = 'Result = PuantajBilgileri.SSKNormalGun * 100 + "
         u"SirketBilgileriQuery.FieldByName(\"SIMDIKIAY\").AsInteger' WHERE TIP = 2 AND SIRA_NO = 5");
     Transfer();
-    // In January one had come on the 10th, and the other was on leave for six days.
+    // In January one of the two employees entered on the 10th and the other was on leave for six days. In February both
+    // have 30 days.
     EXPECT_EQ(Read(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO IN ('1008', '1011') AND AY = 2 AND "
                    u"TIP = 2 AND SIRA_NO = 5"),
               u"3002 3002");
@@ -199,7 +202,7 @@ TEST_F(MonthTransfer, AnAgreedNetIsPaidToTheCentEachMonth) {
     }
     TurnOn(u"TAVBRUTMAT"_s);
     Transfer();
-    EXPECT_NEAR(CalculatePay(u"1003"_s).istihkak, 61234.57, 0.021);  // its lines are rounded one by one
+    EXPECT_NEAR(CalculatePay(u"1003"_s).istihkak, 61234.57, 0.021);  // with this setting each line is rounded by itself
 }
 
 TEST_F(MonthTransfer, MissingAgreedNetPaysGrossWage) {
@@ -223,13 +226,13 @@ TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDays) {
     EXPECT_NEAR(CalculatePay(u"1006"_s).brut, 38000.0 / 3 + 1500, 0.011) << "with the month's fares";
     EXPECT_EQ(DaysOf(u"1005"), u"26 4 0");
     EXPECT_EQ(InFebruary(u"AY", u"2002") + InFebruary(u"AY", u"1007"), u"");
-    // Who left in January has his year on the card.
+    // The card of employee 1007, who left in January, keeps his tax base of the year.
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIL S, TBLKARTX K WHERE S.SICILNO = '1007' AND K.SICILNO = '1007' AND "
                    u"S.SICGV_MAT = K.KUMGVMAT AND K.KUMGVMAT > 0"),
               u"1");
     EXPECT_EQ(Read(u"SELECT TUTAR FROM TBLKIDEMPUA WHERE SICILNO = '1009' AND TIP = 1"), u"312066");
 
-    // What was entered for them outlives a second transfer, with the wage code's new settings.
+    // When the month is closed again, lines entered for hires and leavers stay, but the wage code's new settings apply.
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 7 WHERE AY = 2 AND TIP = 1 AND SIRA_NO = 1");
     Write(u"UPDATE TBLHESAPDET SET ISCI = 1600 WHERE AY = 1 AND TIP = 2 AND SIRA_NO = 2");
     BackTo({2025, 1});
@@ -284,7 +287,7 @@ TEST_F(MonthTransfer, LaterHiresGetNoPay) {
     EXPECT_EQ(DaysOf(u"1011", 4) + DaysOf(u"1009", 4), u"24 4 2");
 }
 
-// His exit in January was only recorded after February had been paid.
+// Employee 1006 left in January, but her exit was recorded only after February had been paid.
 TEST_F(MonthTransfer, ClosingAgainKeepsPayOfLateRecordedLeaver) {
     Transfer();
     Transfer();
@@ -302,7 +305,7 @@ TEST_F(MonthTransfer, ClosingAgainKeepsPayOfLateRecordedLeaver) {
 TEST_F(MonthTransfer, ClosingMonthsAgainGivesSameRows) {
     Hire(u"2001", u"2025-02-17");
     SetExit(u"1006", u"2025-03-10");
-    SetOnCard(u"1001", u"BUNYE_GIRTAR = '2015-02-01'");  // leave that is earned on the month's first day
+    SetOnCard(u"1001", u"BUNYE_GIRTAR = '2015-02-01'");  // earns leave on the first day of February
     Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 400000, TUTAR = 400000 WHERE SICILNO = '1008' AND TIP = 2 AND SIRA_NO = 5");
     for (int i = 0; i < 3; ++i) Transfer();
@@ -318,7 +321,7 @@ TEST_F(MonthTransfer, ClosingMonthsAgainGivesSameRows) {
 TEST_F(MonthTransfer, ClosingAgainStillPaysLateRecordedHire) {
     Transfer();
     const QString days = DaysOf(u"1001");
-    Write(u"DELETE FROM TBLSICILAY WHERE SICILNO = '1001' AND AY = 1");  // he is known since February
+    Write(u"DELETE FROM TBLSICILAY WHERE SICILNO = '1001' AND AY = 1");  // as if her entry was recorded in February
     BackTo({2025, 1});
     Transfer();
     EXPECT_EQ(InFebruary(u"UCRETI", u"1001") + u' ' + DaysOf(u"1001"), u"42000 "_s + days);
@@ -395,7 +398,7 @@ TEST_F(MonthTransfer, ClosingAddsEarnedLeaveAndClosesBalanceOfLeavers) {
     Write(
         u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1007', '2024-05-02', 7.5, "
         u"'H'), ('01', '1009', '2024-05-02', 90, 'H')");
-    SetExit(u"1009", u"2025-06-30");  // he may still take his
+    SetExit(u"1009", u"2025-06-30");  // can still take his leave
     Transfer();
     EXPECT_EQ(leave(), u"1007|1|15|-7.5|K 1003|2|3|14|H");
     BackTo({2025, 1});
@@ -415,7 +418,8 @@ TEST_F(MonthTransfer, TransferOnAnniversaryEarnsLeaveInNewCompany) {
     EXPECT_EQ(Read(u"SELECT ISGUNU FROM TBLSICIZIN WHERE SICILNO = '1003' AND BASTAR = '2025-02-03'"), u"14");
 }
 
-// By law: 14 days up to five years, 20 up to fourteen, then 26.
+// By law an employee earns 14 days of leave a year for up to five years of service, 20 days for up to fourteen years,
+// and then 26.
 TEST(NewCompanyTransfer, EarnedLeaveDependsOnYearsOfService) {
     TransferDesktop d([](SqlDriver& driver) {
         CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
@@ -436,7 +440,8 @@ TEST(NewCompanyTransfer, EarnedLeaveDependsOnYearsOfService) {
               u"2010|26 2011|20 2019|20 2020|14");
 }
 
-// 1003, who comes from another company of the group, earns 14 days on 3 February, and 1006 20 days on 4 March.
+// Employee 1003 comes from another company of the group and earns 14 days of leave on 3 February. Employee 1006 earns
+// 20 days on 4 March.
 TEST_F(MonthTransfer, LeaverKeepsOnlyEarnedLeave) {
     const auto closed = [&] {
         return Read(u"SELECT SICILNO, MONTH(BASTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K' ORDER BY SICILNO");
@@ -446,7 +451,7 @@ TEST_F(MonthTransfer, LeaverKeepsOnlyEarnedLeave) {
     for (int i = 0; i < 3; ++i) Transfer();
     EXPECT_EQ(closed(), u"1003|2|-19") << "with five of before";
 
-    // He had left in January already.
+    // It turns out that employee 1006 had already left in January.
     BackTo({2025, 1});
     SetExit(u"1006", u"2025-01-20");
     EXPECT_EQ(Read(u"SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = '1006'"), u"5");
@@ -497,7 +502,7 @@ TEST_P(WholeYear, TaxAddsUpAndNextYearStartsFromZero) {
 
     const QStringList years = Rows(
         u"SELECT SICILNO, SUM(TGV_MAT_HES), SUM(TGV_TUT), SUM(TASGUCRGV_IND) FROM TBLPUAN WHERE "
-        "SICILNO <> '1013' GROUP BY SICILNO"_s);  // an apprentice pays none
+        "SICILNO <> '1013' GROUP BY SICILNO"_s);  // employee 1013 is an apprentice and pays no tax
     ASSERT_EQ(years.size(), 12);
     for (const QString& year : years) {
         const QStringList sums = year.split(u'|');
@@ -505,7 +510,8 @@ TEST_P(WholeYear, TaxAddsUpAndNextYearStartsFromZero) {
     }
     // Twelve net minimum wages of 22,104.67 are exempt.
     EXPECT_NEAR(years.filter(u"1012|"_s).first().section(u'|', 3).toDouble(), TaxOf2025(12 * 22104.67), 0.12);
-    // The bonus fills the room under the ceiling in February and March, and no more.
+    // The bonus of employee 1008 also fills the room under the premium ceiling in February and March, but not in later
+    // months.
     EXPECT_EQ(Read(u"SELECT AY FROM TBLPUAN WHERE SICILNO = '1008' AND TSSK_ISCI_MAT_HES > 40000 ORDER BY AY"),
               u"1 2 3");
     EXPECT_EQ(Read(u"SELECT ROUND(SUM(TSSK_ISCI_MAT_HES) - SUM(TBRUT), 2) FROM TBLPUAN WHERE SICILNO = '1008'"), u"0");
@@ -514,7 +520,7 @@ TEST_P(WholeYear, TaxAddsUpAndNextYearStartsFromZero) {
                    "K.BRUT = P.TBRUT AND K.GV = P.TGV_TUT AND K.DV = P.TDV_TUT AND K.NET = P.TISTIHKAK AND K.SSKISCI = "
                    "P.TSSK_ISCI AND "
                    "K.SSKISVR = P.TSSK_ISVR AND K.AYGVMAT = P.TGV_MAT_HES"),
-              u"145");  // twelve for a year, and one who left in January
+              u"145");  // twelve employees for twelve months, and one who left in January
     EXPECT_EQ(Read(u"SELECT COUNT(*), SUM(GV_MAT), SUM(GV_KUM), SUM(ASGKUMGV_MAT), SUM(BRUT_KUM) FROM TBLSICILAY WHERE "
                    u"YIL = 2026"),
               u"12|0|0|0|0");

@@ -14,7 +14,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// The sample companies in January 2025, with what the tests of their periods ask again and again.
+// The sample companies in January 2025, with helpers for tests of the payroll periods.
 class PeriodDesktop : public testing::Test, protected PayrollDesktop {
 protected:
     PeriodDesktop() : PayrollDesktop(CreateSampleCompany, Recorded) {}
@@ -48,7 +48,7 @@ protected:
         Company->ZelSessionAyarla(true);
     }
 
-    // What is still to be paid of the current month, as the payroll entry would show it.
+    // Calculates what the current month still has to pay, as the payroll entry would show it.
     static puantaj_record Pay(const QString& employee, const QString& company = u"01"_s) {
         const InCompany visit(company);
         const TBordroGlobalQueries parameters(CompanyMonth::Current(company));

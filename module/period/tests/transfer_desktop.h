@@ -5,7 +5,7 @@
 #include "module/period/period_pointer.h"
 #include "tests/support/payroll_desktop.h"
 
-// The sample company in January 2025, or another, with what tests of the month's transfer ask.
+// The sample company in January 2025, or another test company, with helpers for tests of the month transfer.
 class TransferDesktop : public PayrollDesktop {
 public:
     using PayrollDesktop::PayrollDesktop;
@@ -36,11 +36,11 @@ public:
         Company->ZelSessionAyarla(true);
     }
 
-    // The rows of a select in one line, parted by blanks.
+    // The rows of a SELECT in one line, separated by blanks.
     QString Read(QStringView select) { return Rows(select.toString()).join(u' '); }
     void Write(QStringView statement) { Change(statement.toString()); }
 
-    // Every row that a transfer may touch.
+    // All rows of the company in the tables that a transfer may change.
     QStringList Everything(const QString& company = u"01"_s) {
         QStringList all;
         for (const QString& table :
@@ -52,7 +52,7 @@ public:
         all.sort();
         return all;
     }
-    // Empty when they are the same.
+    // Returns an empty text when both lists are the same.
     static QString FirstDifference(const QStringList& a, const QStringList& b) {
         const auto [x, y] = std::ranges::mismatch(a, b);
         if (x == a.end() && y == b.end()) return {};

@@ -72,7 +72,8 @@ TEST_F(TransferFailure, AMonthThatAColleagueHasClosedIsNotClosedAgain) {
     EXPECT_EQ(FirstDifference(before, Everything()), u"");
 }
 
-// What the test below starts and kills: month after month in the database that it names.
+// The next test runs this one in another process and kills it. It closes month after month in the database that
+// TRANSFER_DATABASE names.
 TEST(TransferInAnotherProcess, DISABLED_GoesOnUntilKilled) {
     const std::unique_ptr<TPG_VClass> session(CreateSession<TPG_VClass>(npMirvalen));
     session->SetDataBaseType(dtMsSQL);

@@ -49,7 +49,7 @@ TEST_F(TransferWindow, ConfirmedTransferOpensNextMonthInModule) {
     EXPECT_EQ(CompanyMonth::Current().month, 2);
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
     EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"HESAPLANACAK"), 0);
-    EXPECT_FALSE(payroll);  // it showed January
+    EXPECT_FALSE(payroll);  // the window was closed, since it showed January
 }
 
 TEST_F(TransferWindow, StopsWhenClerkWantsToEnterMissingDays) {
@@ -65,7 +65,7 @@ TEST_F(TransferWindow, StopsWhenClerkWantsToEnterMissingDays) {
     EXPECT_EQ(CurrentMonths(), u"1 1");
 }
 
-// A new company has the law of all months that are known. Its severance ceiling changes in July.
+// A new company has the legal parameters of all known months, and the ceiling of severance pay changes in July.
 TEST_F(TransferWindow, CompanyRatesAreCarriedAndLawChangesInJuly) {
     const auto law = [this](int month) {
         return Read(
@@ -82,14 +82,14 @@ TEST_F(TransferWindow, CompanyRatesAreCarriedAndLawChangesInJuly) {
     for (int month = 3; month <= 7; ++month) Transfer();
     EXPECT_EQ(law(7), u"5|53919.68");
 
-    // What a month has been given stays when the one before it is closed again.
+    // A value that was entered in July stays when June is closed again.
     Write(u"UPDATE TBLGLOB SET BEMORAN = 4 WHERE AY = 7");
     BackTo({2025, 6});
     Transfer();
     EXPECT_EQ(law(7), u"4|53919.68");
 }
 
-// Whatever the law changes in the middle or at the end of a year, closing keeps what is known of it.
+// Closing months must keep the known legal parameters of the next July and January completely.
 TEST_F(TransferWindow, ClosingKeepsKnownLawOfHalfYear) {
     TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
     const auto laws = [this] {  // July's and the next January's
@@ -124,7 +124,7 @@ TEST_F(TransferWindow, FailedCompanyStopsRunAndCanBeRetried) {
     for (const QStringView part : {u"İşlem Tamamlanamadı !...", u"01, 02", u"İşyeri: 03"})
         EXPECT_TRUE(User.Shown[1].contains(part)) << qPrintable(User.Shown[1]);
     EXPECT_EQ(CurrentMonths(), u"2 2 1 2 1 7");
-    // Each of them has an employee 1001 of its own.
+    // Each company has an employee 1001 of its own.
     EXPECT_EQ(Read(u"SELECT ISYERI, UCRET FROM TBLKARTX WHERE SICILNO = '1001' ORDER BY ISYERI"),
               u"01|42000 02|45000 04|45000");
 }

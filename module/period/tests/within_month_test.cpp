@@ -33,7 +33,7 @@ protected:
         User.Box(mrYes).Box(mrOk);
         PayrollDesktop::Run(52);
     }
-    // All of company 01 have worked so many days, and got what is paid once a month.
+    // Enters that many worked days for each employee of company 01. Items that are due once a month stay as they are.
     void EnterDays(int days) {
         Change(
             u"UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN %1 * 7.5 ELSE %1 "
@@ -162,7 +162,7 @@ TEST_F(Periods, EmployeeIllInFirstPartGetsOnlyRemainingDays) {
 }
 
 TEST_F(Periods, ATaxDifferenceIsPaidBackOnce) {
-    // A base of 100,000 owes 15 percent.
+    // On a tax base of 100,000 the tax is 15 percent, so 1,000 of the 16,000 was withheld too much.
     Do("UPDATE TBLKODPRM SET VESMARGV = 'H'; UPDATE TBLSICILAY SET GV_MAT = 100000, GV_KUM = 16000 WHERE SICILNO = "
        "'1001'");
     EnterDays(15);
@@ -172,9 +172,10 @@ TEST_F(Periods, ATaxDifferenceIsPaidBackOnce) {
 }
 
 TEST_F(Periods, PartsTogetherPayWhatWholeMonthPays) {
-    // Ordinary, by the hour, a foreigner, a pensioner, disabled, minimum wage, by the day, above the ceiling.
+    // In this order: ordinary, paid by the hour, foreigner, pensioner, disabled, minimum wage, paid by the day, above
+    // the premium ceiling.
     const QStringList employees = u"1001 1002 1004 1005 1006 1009 1010 1012"_s.split(u' ');
-    // This one passes the end of the first bracket.
+    // Employee 1004 passes the end of the first tax bracket.
     Do("UPDATE TBLSICILAY SET GV_MAT = 140000, GV_KUM = 21000 WHERE SICILNO = '1004'");
     EnterDays(30);
     std::map<QString, puantaj_record> whole;
@@ -202,7 +203,7 @@ TEST_F(Periods, PartsTogetherPayWhatWholeMonthPays) {
         }
 }
 
-// Whether the first part was paid by the month's gross wage or by the share of the net.
+// The first part is paid once by the month's gross wage and once by its share of the agreed net wage.
 TEST_F(Periods, PartsTogetherPayAgreedNet) {
     for (const bool bringsShare : {false, true}) {
         EnterDays(15);
@@ -259,7 +260,7 @@ TEST_F(Periods, ReopeningPartRestoresAllRows) {
     EXPECT_EQ(Tables(MonthTables + u" TBLSIRKETAY"_s), first);
 }
 
-// January's 31,255.50 and the 3,000 that are owed for it, without their premiums.
+// The tax base is January's pay of 31,255.50 and the difference of 3,000, less their premiums.
 TEST_F(Periods, ReopeningPartKeepsMergedDifference) {
     Do("UPDATE TBLSIRKET SET YUVARLAMABAZI = 10; UPDATE TBLHESAP SET YUVARLAMA = 'E'");
     BatchRun run(MonthTransferJob());
@@ -268,7 +269,7 @@ TEST_F(Periods, ReopeningPartKeepsMergedDifference) {
     const char* const owedByRounding =
         "SELECT YUVARLAMAFARKI FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2 AND AYICI = 0";
     const double owedBefore = Number(owedByRounding);
-    // The part pays back what was withheld too much; the year goes on without it.
+    // The part pays back the tax that was withheld too much, and the year's tax is carried on without it.
     const char* const withheld = "SELECT GV_KUM FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2 AND AYICI = 0";
     Do("UPDATE TBLKODPRM SET VESMARGV = 'H'; UPDATE TBLSICILAY SET GV_KUM = GV_KUM + 1000 WHERE SICILNO = '1009' AND "
        "AY = 2");
@@ -312,7 +313,7 @@ TEST_F(Periods, ChangeRightAloneStoresTotals) {
 TEST_F(Periods, ReturnToPastMonthAndBackChangesNothing) {
     CopyMonthTo(2024, 12);
     ClosePart();
-    ReturnToMonth(2025, 1);  // whatever is left has its company card written down
+    ReturnToMonth(2025, 1);  // leaving a month stores the company's values for it
     const QStringList before = Everything();
 
     ReturnToMonth(2024, 12);
@@ -358,7 +359,7 @@ TEST_F(Periods, MonthInPartsIsClosedLikeWholeMonth) {
     ReturnToMonth(2025, 1);
     EnterDays(12);
     ClosePart();
-    User.Box(mrYes);  // leave has been given for February already
+    User.Box(mrYes);  // asked because the leave earned in February was already added
     close();
     EXPECT_EQ(CurrentPeriod(), u"2025|2|0|0");
     EXPECT_EQ(carried(), ofWholeMonth);
@@ -381,7 +382,7 @@ TEST_F(Periods, EachMonthKeepsItsOwnRates) {
     ReturnToMonth(2025, 1);
     EXPECT_EQ(card(), u"2|100");
     Do("UPDATE TBLKODPRM SET YEDEK16 = 333.3");
-    User.Box(mrYes);  // leave has been given for February already
+    User.Box(mrYes);  // asked because the leave earned in February was already added
     close();
     EXPECT_EQ(card(), u"3|444.4");
     ReturnToMonth(2025, 1);
@@ -476,7 +477,7 @@ TEST_F(Periods, MonthMovedToJanuaryRestartsYearSums) {
                 0.005);
 }
 
-// What February has of its taxes would count without it.
+// February's tax sums include the closed January, so January may not be replaced.
 TEST_F(Periods, DateChangeRefusesClosedMonth) {
     BatchRun run(MonthTransferJob());
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());

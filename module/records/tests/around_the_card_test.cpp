@@ -72,7 +72,7 @@ TEST_F(AroundTheCard, EachIncentiveLawHasFieldsForMonthAndCard) {
     for (int i = 0; i < form.ComponentCount(); ++i)
         if (const TFieldDataLink* link = DataLinkOf(form.Component(i))) shown += link->FieldName();
     for (const QString& column : CarriedColumns::LawColumns.split(u',', Qt::SkipEmptyParts))
-        // Nobody enters those of law 6322 by hand.
+        // The check boxes of law 6322 aren't bound to their columns.
         EXPECT_EQ(shown.count(column), column.startsWith(u"K6322") ? 0 : 2) << column.toStdString();
 }
 
@@ -150,7 +150,7 @@ TEST_F(AroundTheCard, HiringNeedsNameAndThenSendsMail) {
     EXPECT_TRUE(form.adi->Focused());
     Type(u"<CAN>"_s);
     form.sayfalama->SetActivePage(form.MirSabit2TSheet);
-    Enter(*form.Mernisno, u"1"_s);  // until he has his own
+    Enter(*form.Mernisno, u"1"_s);  // placeholder for a missing identity number
 
     Change(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','3001','2025-01-01')"_s);
     User.Box(mrOk);
@@ -337,7 +337,7 @@ TEST_F(AroundTheCard, CancelledCloseStillChecksInput) {
     EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND BASTAR='2025-01-13'"_s), u"-2");
 
     auto& accounts = Open<TMirBnkHesFrm>(75);
-    Press("F5");  // refused, and no reason to ask about unsaved input afterwards
+    Press("F5");  // refused without an employee, and there is no unsaved input to ask about later
     Enter(*accounts.SicNo, u"1001"_s);
     User.Box(mrNo).Box(mrOk);
     typeCloseAndSave(accounts, accounts.DBIBANEdit2, u"TR420001000000000000000002"_s);
@@ -386,7 +386,7 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     Press("F5");
     EXPECT_EQ(form.izingun->Text(), u"5");
 
-    // Around that leave its days would be taken twice.
+    // A new entry around the stored leave would count its days twice.
     Enter(*form.BasTar, u"10012025"_s);
     User.Box(mrNo);
     Enter(*form.Bittar, u"22012025"_s);
@@ -409,7 +409,8 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     EXPECT_EQ(Stored(u"ISGUNU,HAFTATATILI"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND NEDENKODU='I' ORDER BY BASTAR"_s),
               u"-2|0 -4|2");
 
-    // Days that are put right by hand are still taken, and no more than there are.
+    // Days that were corrected by hand are still taken off the balance. There can't be more of them than between the
+    // dates.
     Enter(*form.BasTar, u"13012025"_s);
     Enter(*form.ISGUNU, u"15012025"_s);
     User.Box(mrOk);
@@ -419,7 +420,7 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     Press("F5");
     EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND BASTAR='2025-01-13'"_s), u"-1.5");
 
-    // So are those of a closing, which is paid out.
+    // The days of leave that is paid out are taken off the balance, too.
     form.neden->SetItemIndex(form.neden->Values()->IndexOf(u"K"_s));
     form.nedenChange(form.neden);
     Enter(*form.BasTar, u"27012025"_s);

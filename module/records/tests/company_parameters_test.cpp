@@ -153,7 +153,7 @@ TEST_F(CompanyParameters, OpenPayrollWindowUsesNewParameters) {
     EXPECT_EQ(law.GunlukTavan->Text(), u"833,33");
     KeepPicture(law, "program_14");
     Press("Escape");
-    // Premiums 3,750, income tax 3,937.50 less 2,550, stamp tax 227.70 less 151.80.
+    // Premiums are 3,750, income tax is 3,937.50 less 2,550, and stamp tax 227.70 less 151.80.
     EXPECT_EQ(paid(), u"24.786,60");
 
     auto& switches = OpenSecondPage();
@@ -175,7 +175,7 @@ TEST_F(CompanyParameters, TreasuryPointsApplyFromTheirMonthOn) {
     Overtype(*law.HazinePuani, u"4"_s);
     Press("F6");
     EXPECT_EQ(law.HazinePuani->Text(), u"5");
-    Change(u"UPDATE TBLGLOB SET ASG_UCRET = 1"_s);  // by a colleague
+    Change(u"UPDATE TBLGLOB SET ASG_UCRET = 1"_s);  // as if by a colleague
     Overtype(*law.HazinePuani, u"2"_s);
     Press("F5");
     EXPECT_EQ(law.HazinePuani->Text(), u"2");
@@ -222,7 +222,7 @@ TEST_F(CompanyParameters, MissingLegalParametersAreCreated) {
     Overtype(*Open<TYasParForm>(14).ASG_UCRET, u"33030"_s);
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT ISYERI, AY, ASG_UCRET, ASGUCRGV_MUAF, ASGUCRDV_MUAF FROM TBLGLOB WHERE YIL = 2099"_s),
-                ElementsAre(u"01|1|33030|E|E"_s));  // the minimum wage bears no tax
+                ElementsAre(u"01|1|33030|E|E"_s));  // E: the minimum wage is exempt from both taxes
     EXPECT_EQ(Amount(*MirMainForm->glob, u"ASG_UCRET"), 33030);
 }
 

@@ -33,7 +33,7 @@ class Definitions : public testing::Test, protected PayrollDesktop {
 protected:
     Definitions() : PayrollDesktop(CreateSampleCompany, Recorded) {
         Company->Isletme_Kodu = 1;
-        Company->DefaultDBValues().SetText(u"ISYERI=01\r\nISLETME_KODU=1"_s);  // as a session that has read its company
+        Company->DefaultDBValues().SetText(u"ISYERI=01\r\nISLETME_KODU=1"_s);  // as in a session that knows its company
     }
 
     // "A|B|" types A, Tab, B, Tab.
@@ -110,7 +110,7 @@ TEST_F(Definitions, TypedKeyFindsRowWithoutRenaming) {
     User.Box(mrNo);
     Enter(u"0010|"_s);
     EXPECT_EQ(form.BankaKodu->Text() + form.BankaIsim->Text(), u"0999BAŞKA");
-    // Not while another code is shown than the one that it would go to.
+    // F5 stores nothing while the field shows another code than the row has.
     form.BankaKodu->SelectAll();
     Type(u"0010"_s);
     Press("F5");
@@ -215,7 +215,7 @@ TEST_F(Definitions, NextCalculationUsesNewTaxBrackets) {
                 ElementsAre(u"01|2025"_s));
     brackets.Close();
 
-    MirMainForm->RunProgram(*FindProgram(225));  // the menu has it only for the years of the refund
+    MirMainForm->RunProgram(*FindProgram(225));  // the menu shows it only for years with a tax refund
     Settle();
     EXPECT_EQ(Screen().ActiveForm()->Caption(), u"Vergi İade Tablosu");
     Enter(u"3000|8"_s);
@@ -340,7 +340,7 @@ TEST_F(Definitions, UnreadableSpreadsheetShowsError) {
     const QTemporaryDir folder;
     const QString damaged = folder.filePath(u"bozuk.xls"_s), tooLong = folder.filePath(u"uzun.xlsx"_s);
     QByteArray bytes = ReadWholeFile(u"platform/workbook/tests/wages.xls"_s);
-    bytes[3850] = 0;  // the size of the sheet comes a second time, after its cells
+    bytes[3850] = 0;  // damages the sheet's size, which is stored again after its cells
     WriteWholeFile(damaged, bytes);
     Workbook book;
     Worksheet& sheet = book.AddSheet(u"Sayfa"_s);

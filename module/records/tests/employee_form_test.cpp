@@ -1,4 +1,4 @@
-// The card of an employee and his row of the month, stored together or not at all.
+// An employee's card and his employee month are stored together or not at all.
 
 #include <gmock/gmock.h>
 
@@ -89,7 +89,7 @@ TEST_F(EmployeeForm, MonthlyChangeIsStoredWithCardAndUpdatesLines) {
         << "her declarations are made from the card";
     EXPECT_EQ(Lines(u"1006"_s, married), u"0|500");
 
-    // More exempt children than there are.
+    // An employee can't have more exempt children than children.
     GoTo(u"1008"_s);
     form_.sicil_aylik->FieldByName(u"SSK_COCUK_ADEDI")->SetAsInteger(5);
     desktop_.User.Box(mrOk);
@@ -97,7 +97,8 @@ TEST_F(EmployeeForm, MonthlyChangeIsStoredWithCardAndUpdatesLines) {
     EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"SGK dan muaf çocuk adedi toplam çocuk adedini geçemez"_s));
 }
 
-// She joined on the 10th, with a pension, and was recorded in February. Now January is open again.
+// Employee 1011 entered on 10 January, with a pension, but was recorded only in February. Now January has been opened
+// again.
 TEST_F(EmployeeForm, SavingCardCreatesMissingMonthWithDays) {
     Execute(u"DELETE FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1011'"_s);
     Execute(
@@ -112,7 +113,7 @@ TEST_F(EmployeeForm, SavingCardCreatesMissingMonthWithDays) {
         ElementsAre(u"1|E|02"_s, u"2|E|02"_s));
 }
 
-// A colleague has the same card open. Who only corrects the name stores the name alone.
+// A colleague has changed the same card in another window. Correcting the name here must store only the name.
 TEST_F(EmployeeForm, SavingCardKeepsChangesOfOtherWindow) {
     GoTo(u"1001"_s);
     auto& other = desktop_.Open<TMirSabitForm>(22);
@@ -273,7 +274,7 @@ TEST_F(EmployeeForm, EarlierLeaverShowsValuesOfCard) {
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT ADI FROM TBLSICIL WHERE SICILNO='1014'"_s), ElementsAre(u"DENİZCAN"_s));
 
-    // Whose exit came to light late still has months to be deleted.
+    // If an exit was recorded late, the employee still has months after it, which are deleted.
     Execute(
         u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01','1014',2024,11,0), "
         "('01','1014',2025,1,0)"_s);
@@ -376,7 +377,7 @@ TEST_F(EmployeeForm, Law6322IsStoredWithTheCardAndOnlyWhereThereIsAMonth) {
     Press("F5");
     EXPECT_THAT(stored(), ElementsAre(u"E|H|E"_s));
     form_.sayfalama->SetActivePage(form_.MirSabit1TSheet);
-    GoTo(u"1014"_s);  // has left
+    GoTo(u"1014"_s);  // an employee who has left
     EXPECT_FALSE(form_.cbK6322_GV_TERKIN->Checked());
     EXPECT_FALSE(form_.cbK6322_GV_TERKIN->Enabled());
 }
@@ -403,7 +404,7 @@ TEST_F(EmployeeForm, PhotoIsAddedToShownEmployee) {
             dynamic_cast<TOpenDialog&>(dialog).FileName = path;
             return true;
         })
-        .Form([](TForm&) { Press("Return"); });  // without a description
+        .Form([](TForm&) { Press("Return"); });  // accepts the photo without a description
     form_.NIPersonel->AddFile();
     QFile::remove(path);
     EXPECT_THAT(Rows(u"SELECT TABLOTIPI,KOD,EVRAKTIPI,DOSYAADI FROM EVRAK"_s),

@@ -1,4 +1,4 @@
-// From the card of a new employee to his first wage, with the keys alone.
+// From the card of a new employee to his first wage, with the keyboard only.
 
 #include <gmock/gmock.h>
 
@@ -86,7 +86,7 @@ TEST(HireAndPay, EmployeeNumberMayHavePercentSignAndQuote) {
     month.Neti->SetFocus();
     Type(u"3000"_s);
     month.NettenBrute->Click();
-    // Above the minimum wage nothing is exempt: 3000 / (0.85 * 0.85 - 0.00759).
+    // Nothing above the minimum wage is exempt, so the gross is 3000 / (0.85 * 0.85 - 0.00759).
     EXPECT_THAT(
         desktop.Company.Database.Rows(
             Sql(u"SELECT TIP,SIRA_NO,TUTAR FROM TBLPUANTAJ WHERE SICILNO = %1 AND SIRA_NO = 1 AND TIP < 3 ORDER BY 1",

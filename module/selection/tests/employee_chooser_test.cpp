@@ -30,7 +30,7 @@ protected:
         form_.SicilComp->SetFocus();
     }
 
-    // Opens the chooser; the user works with it.
+    // Opens the employee chooser, in which `work` does what the user would.
     void Choose(std::function<void(TSicilSecForm&)> work) {
         User.Form([work](TForm& chooser) { work(dynamic_cast<TSicilSecForm&>(chooser)); });
         Press("Ctrl+F8");

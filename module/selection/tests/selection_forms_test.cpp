@@ -25,7 +25,8 @@ using testing::UnorderedElementsAreArray;
 
 namespace {
 
-// In force: field, kind and value; ! for one that is negated, | for one that is joined with or.
+// The form's restrictions, each as field, kind and value. A "!" marks one that is negated, a "|" one that is joined
+// with or.
 QStringList Restrictions(const TOnSorguForm& form) {
     QStringList found;
     for (int i = 0; i < TOnSorguForm::RestrictionCount; ++i) {
@@ -34,7 +35,7 @@ QStringList Restrictions(const TOnSorguForm& form) {
                          .arg(form.GetSelectInfoNot(i) ? u""_s : u"!"_s)
                          .arg(form.GetSelectInfo(i))
                          .arg(form.GetSelectTypeInfo(i))
-                         .arg(form.GetSelectInfoDetail(i).section(u" OR "_s, 0, 0)));  // what the clerk sees
+                         .arg(form.GetSelectInfoDetail(i).section(u" OR "_s, 0, 0)));  // only what the clerk sees
     }
     EXPECT_EQ(found.size(), form.KisitLB->Items()->Count()) << "each has its line";
     return found;
@@ -50,7 +51,7 @@ QStringList ReadSelectedEmployees(const TOnSorguForm& form) {
     return found;
 }
 
-// The columns by which it sorts.
+// The columns by which the form sorts.
 QStringList Order(const TOnSorguForm& form) {
     QStringList found;
     for (int level = 0; level < TOnSorguForm::SortLevelCount; ++level)
@@ -74,7 +75,8 @@ protected:
         Company->MerkezMi = true;
     }
 
-    // Of both, as a report reads them: by the range of the first page, and by what the clerk has put in its place.
+    // The companies that a report reads when both are chosen by the range on the first page. Without restrictions, and
+    // by restrictions of the clerk's own, it must read the same.
     QString ReadSelectedCompanies(int program) {
         auto& form = Open<TZuvuOnSorguFormEk>(program);
         const auto read = [&form] {
@@ -128,7 +130,7 @@ TEST_F(HeadOffice, AClerkIsToldWhichCompaniesAReportLacks) {
     EXPECT_EQ(rows.filter(QRegularExpression(u"^Toplam\\|"_s)).size(), 1);
 }
 
-// 02 is still in January, of which 1003 has worked two weeks.
+// Company 02 is still in January, in which its employee 1003 has worked two weeks. Company 01 is in February.
 TEST_F(HeadOffice, EmployeesAreSelectedByTheirCompanysOwnMonth) {
     Change(
         u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-14' WHERE ISYERI = '02' AND SICILNO = '1003'; "
@@ -180,7 +182,7 @@ TEST_F(SelectionForms, ReplaceTheirQuickFiltersEachTimeThePageIsLeft) {
     EXPECT_EQ(form.sicilno2->Text(), u"0001");
     form.sicilno2->SetText(u"0010"_s);
     form.heskod->SetText(u" M'1 "_s);
-    form.OnSorguPCont->SetActivePage(form.KisitTabSheet);  // leaving the page is enough
+    form.OnSorguPCont->SetActivePage(form.KisitTabSheet);  // leaving the page makes the restrictions
     EXPECT_THAT(Restrictions(form), ElementsAre(u"0 5 '0001' AND '0010'"_s, u"3 6 'M''1'"_s, u"!30 7 0"_s,
                                                 u"14 4 '2024-02-01'"_s, u"13 2 '2024-02-29'"_s));
 
@@ -205,7 +207,7 @@ TEST_F(SelectionForms, KeepTheEndOfARangeWhenItsStartIsLeftUnchanged) {
     Press("Tab");
     form.sicilno2->SetFocus();
     Type(u"0010"_s);
-    form.sicilno1->SetFocus();  // as after each report
+    form.sicilno1->SetFocus();  // where the focus also is after each report
     EXPECT_EQ(leave(), u"0010");
     SetControlText(form.sicilno1, u"0002"_s);
     EXPECT_EQ(leave(), u"0002") << "picked in the look-up";
@@ -252,7 +254,7 @@ TEST_F(SelectionForms, ApplyTheClerksOrRestrictionOnlyWithinTheQuickFilters) {
     EXPECT_EQ(chosen.RecordCount(), 1);
     EXPECT_EQ(chosen.Field(0)->AsString(), u"01");
 
-    // The first of them as an alternative to the group that he typed on the page.
+    // The clerk's first own restriction is joined with or to the group that he typed on the page.
     for (int row = form.KisitLB->Items()->Count() - 1; form.GetAddedByUser(row); --row) {
         form.KisitLB->SetItemIndex(row);
         form.ExcBtn1->Click();
@@ -377,7 +379,7 @@ TEST_F(SelectionForms, OpenWithTheirProgramAndReportId) {
     EXPECT_EQ(form.ReportUnqId(), u"822DAA3C");
 }
 
-// He comes back in March, and that is entered in February.
+// The employee comes back in March, and his new entry is already recorded in February.
 TEST_F(SelectionForms, SelectAReturningEmployeeOnlyForMonthsHeWorkedIn) {
     Change(
         u"UPDATE TBLSICIL SET GIRISTAR = '2024-03-04'; DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "

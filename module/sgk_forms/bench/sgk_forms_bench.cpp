@@ -1,4 +1,5 @@
-// The institution's lists for a large company, beside the engine's own time for the same employees.
+// Measures SGK's lists and forms for a large company. The baseline is the payroll calculation alone for the same
+// employees.
 
 #include <benchmark/benchmark.h>
 
@@ -10,7 +11,7 @@
 
 namespace {
 
-// Until the report stands, or the form's pages are laid out.
+// Runs a program until its report is complete, or the pages of its form are laid out.
 template <int program>
 void Program(benchmark::State& state) {
     PayrollDesktop desktop;

@@ -14,7 +14,7 @@
 #include "tests/support/printed_forms.h"
 #include "tests/support/report_user.h"
 
-// A registered workplace in which ALİ VELİ, 1001, earns 30,000 for 30 days.
+// A workplace that is registered with SGK. Its employee 1001, ALİ VELİ, earns 30,000 for 30 days.
 class FormsDesktop : public testing::Test, protected TransferDesktop {
 protected:
     enum Item { Wage = 1, Bonus, PaidLeave, Underground, Hours };
@@ -22,7 +22,7 @@ protected:
     explicit FormsDesktop(int year = 2024, int month = 3)
         : TransferDesktop([=](SqlDriver& driver) { Fill(driver, year, month); }) {}
 
-    // A copy of 1001 without lines, with these columns of his card.
+    // Adds a copy of employee 1001 without payroll lines. `card` sets columns of his card.
     void Hire(const QString& number, const QString& card = {}) {
         for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLSICILAY"_s, u"TBLGIRCIK"_s}) {
             Change(Sql(u"DELETE FROM %1 WHERE ISYERI = '01' AND SICILNO = %2", Raw(table), number));
@@ -59,7 +59,7 @@ protected:
         Change(Sql(u"INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, %1) VALUES (%2, %3, %4, %5, %6)", Raw(columns),
                    company, number, month.year, month.month, Raw(values)));
     }
-    // 02, a copy of 01 in which 1001 earns 40,000.
+    // Adds company 02, a copy of 01 in which employee 1001 earns 40,000.
     void AddCompany() {
         for (const QString& table :
              u"TBLSIRKET TBLKODPRM TBLGLOB TBLGELIR TBLHESAP TBLHESAPDET TBLSICIL TBLSICILEK "
@@ -102,7 +102,7 @@ protected:
     void ExportTo(TOnSorguForm& form, const QString& name) {
         form.ExcelDosya->SetText(exported_ = Path(name + u".xlsx"_s));
     }
-    // The cells of the exported spreadsheet, counted from 1.
+    // Returns cells of the exported spreadsheet, given as row and column from 1.
     QStringList Cells(std::initializer_list<std::pair<int, int>> cells) const {
         Workbook book;
         ReadWorkbook(exported_, book);

@@ -24,7 +24,7 @@ namespace {
 
 class Lists : public FormsDesktop {
 protected:
-    // From 2001 on.
+    // Their employee numbers begin with 2001.
     void HireMany(int count, const QString& entry, const QString& exit = {}) {
         for (int i = 1; i <= count; ++i) {
             Hire(QString::number(2000 + i));
@@ -39,14 +39,14 @@ protected:
         for (QString& line : lines) {
             if (width == 0) break;
             if (line.startsWith(u'³')) EXPECT_EQ(line.size(), width) << line.toStdString();
-            // A text form keeps its letters as the printer wants them.
+            // Text forms have Turkish letters in the printer's code page, so they are converted back.
             for (const QChar letter : u"İŞşıÜ"_s) line.replace(TurkishToOemChars(letter), letter);
         }
         return lines;
     }
     static QString Columns(const QString& row, int first, int last) { return row.section(u'|', first - 1, last - 1); }
 
-    int Sheets = 0;  // of paper, for those lines
+    int Sheets = 0;  // pages of the report that LinesOf() read last
 };
 
 // --- Missing days ---
@@ -58,14 +58,14 @@ TEST_F(Lists, ClosingTheMonthKeepsItsMissingDays) {
     Pay(u"1002"_s, PaidLeave, 5, 5000);
     AddUnpaidLeave(u"1002"_s, u"2024-03-04"_s, u"2024-03-07"_s, 3, u"01"_s);
     AddUnpaidLeave(u"1002"_s, u"2024-03-11"_s, u"2024-03-13"_s, 2, u"18"_s);
-    Hire(u"1003"_s);  // away for the whole month
+    Hire(u"1003"_s);  // absent for the whole month
     Pay(u"1003"_s, Wage, 0, 0);
     AddUnpaidLeave(u"1003"_s, u"2024-03-01"_s, u"2024-04-01"_s, 31, u"21"_s);
-    Hire(u"1004"_s);  // has no row in April
+    Hire(u"1004"_s);  // leaves in March, so he has no row in April
     SetEmployment(u"1004"_s, u"2020-01-01"_s, u"2024-03-20"_s);
     Pay(u"1004"_s, Wage, 18, 18000);
     AddUnpaidLeave(u"1004"_s, u"2024-03-04"_s, u"2024-03-06"_s, 2, u"01"_s);
-    Hire(u"1005"_s);  // one day of 31
+    Hire(u"1005"_s);  // absent for one of 31 days
     Pay(u"1005"_s, Wage, 30, 30000);
     AddUnpaidLeave(u"1005"_s, u"2024-03-04"_s, u"2024-03-05"_s, 1, u"01"_s);
 
@@ -139,7 +139,7 @@ TEST_F(Lists, LeaveAfterAnExitGivesNoMissingDays) {
     }
 }
 
-// March is opened again.
+// Employee 1002's card already has his entry in April, because March was closed and opened again.
 TEST_F(Lists, RehiredEmployeeKeepsMissingDaysOfHisEarlierEmployment) {
     Hire(u"1002"_s);
     SetEmployment(u"1002"_s, u"2024-04-01"_s);
@@ -182,7 +182,7 @@ TEST_F(Lists, UndergroundDaysAreMissingOnTheOrdinaryDocumentAndViceVersa) {
     Pay(u"1001"_s, Wage, 20, 20000);
     Pay(u"1001"_s, Underground, 10, 10000);
     auto& form = Open<TDortAylikEksik>(204);
-    // March has one day more than is declared.
+    // March has 31 days but only 30 are declared, so one more day is missing.
     ExpectValues(Print(form).at(0), {{"gsay1", "11"}, {"EksikN1", "25"}, {"gsay2", ""}});
     form.CBMaden->SetItemIndex(0);
     ExpectValues(Print(form).at(0), {{"gsay1", "21"}, {"EksikN1", "25"}, {"gsay2", ""}});
@@ -193,7 +193,7 @@ TEST_F(Lists, NotionalServiceAndResearchHaveDocumentsOfTheirOwn) {
     const struct {
         char work;
         int ordinaryDays, specialDays, absentDays, document;
-        const char* lines;  // days:code
+        const char* lines;  // expected lines, each as "days:code"
     } cases[] = {{'I', 20, 10, 0, Notional, "21:25"}, {'I', 20, 10, 0, Research, ""},
                  {'I', 19, 10, 2, Notional, "21:13"}, {'I', 19, 10, 2, Ordinary, "10:13 2:01"},
                  {'A', 20, 10, 0, Research, "21:25"}, {'A', 19, 10, 2, Ordinary, "10:13 2:01"},
@@ -384,7 +384,7 @@ TEST_F(Lists, AgencyFileHasEachMovementAndOmittedEmployeesAreReported) {
     EXPECT_EQ(back.count("<KISI "), 2);
     EXPECT_TRUE(back.contains("\"2024-03-08T") && back.contains("\"2024-03-18T"));
 
-    // The month is opened again, and he came back only after it.
+    // Now 1002 comes back only in April, and March is opened again.
     for (const QStringView table : {u"TBLSICIL", u"TBLGIRCIK"})
         Change(Sql(u"UPDATE %1 SET GIRISTAR = '2024-04-01' WHERE SICILNO = '1002' AND GIRISTAR = '2024-03-18'",
                    Raw(table.toString())));
@@ -434,14 +434,14 @@ TEST_F(Lists, SummaryGroupsInsuredWithoutUsingApprenticeRates) {
     ASSERT_EQ(rows.size(), 21);
     EXPECT_EQ(Columns(rows[16], 12, 14), u"70.000,00|20,00|14.000,00");
 
-    Transfer();  // leaves 02 a month behind
+    Transfer();  // closes the month of 01 only, so 02 is a month behind
     rows = RowsOf(RunReport(form));
     ASSERT_EQ(rows.size(), 2 * 21);
     EXPECT_EQ(Columns(rows[1], 1, 1), u"Mart 2024");
     EXPECT_EQ(Columns(rows[16], 12, 12), u"40.000,00");
 }
 
-// He left in March, which is open again, and came back in May.
+// Employee 1001 left in March and came back in May. March was opened again.
 TEST_F(Lists, SummaryCountsRehiredEmployeeAsEmployedBeforeTheMonth) {
     SetEmployment(u"1001"_s, u"2020-01-01"_s, u"2024-03-15"_s, u"03"_s);
     Set(u"TBLSICIL", u"1001"_s, u"GIRISTAR = '2024-05-02', CIKISTAR = NULL"_s);
@@ -509,7 +509,8 @@ TEST_F(Lists, CoverListShowsFirstAndRepeatedEntriesSideBySide) {
     EXPECT_EQ(lines[46 + 17].simplified(), u"³1 ³ ³ALİ 2024 ³ ³ ³ ³");
 }
 
-// The other book would show their letters: "ÚÄÄÄ".
+// Only the classic report book draws frames. The other one would show the letters that the frames are stored as:
+// "ÚÄÄÄ".
 TEST_F(Lists, ScheduledListKeepsItsFrameCharacters) {
     HireMany(1, u"2024-03-05"_s);
     const int report = SaveTemplate(Open<TF_DizPus>(180), User, u"Dizi pusulası"_s);
@@ -521,8 +522,9 @@ TEST_F(Lists, MinistryListsHaveFourteenRowsPerPage) {
     Write(u"DELETE FROM CIKNEDEN; INSERT INTO CIKNEDEN VALUES ('03', 'İstifa')");
     HireMany(15, u"2024-03-05"_s);
     SetEmployment(u"2002"_s, u"2024-03-05"_s, u"2024-03-20"_s, u"03"_s);
-    Write(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '2002'");  // as the plants' import leaves him
-    // Came back in the month in which he had left. A frame's corner has the code of his Â.
+    Write(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '2002'");  // imported employees have no row in it
+    // Employee 2003 left and came back in the same month. His name has an Â, which has the same code as a corner of the
+    // frame.
     Set(u"TBLSICIL", u"2003"_s, u"ADI = 'KÂMİL'"_s);
     Write(
         u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) "
@@ -547,7 +549,7 @@ TEST_F(Lists, OldDatabasePrintsEntryDeclarationAsText) {
     UseDatabaseVersion2();
     HireMany(2, u"2024-03-05"_s);
     Set(u"TBLSICIL", u"2002"_s, u"SSK_NO = NULL, SAKATLIK_DRC = 1"_s);
-    Write(u"UPDATE TBLSIRKET SET IZINYIL = 2024, IZINAY = 2");  // the company's work was moved from February
+    Write(u"UPDATE TBLSIRKET SET IZINYIL = 2024, IZINAY = 2");  // the leave month is earlier than the current month
     auto& form = Open<TF_IseGir>(177);
     form.Eunvan->SetText(u"ESKİ A.Ş."_s);
     const QStringList lines = LinesOf(form, "IseGirisMetin", 131);

@@ -21,7 +21,7 @@ protected:
             Pay(QString::number(2000 + i), Wage, 30, 900);
         }
     }
-    // Each row with its document's kind and law, and without the names.
+    // Writes the e-declaration. Returns each row as document kind, law, surname and the attributes from PEK on.
     QStringList Declare(TAylikPrimBilFrm& form) {
         form.Ebildirge->SetText(Path(u"bildirge.xml"_s));
         User.Box(mrOk);
@@ -174,7 +174,7 @@ TEST_F(OlderPremium, UndergroundDocumentHasOnlyUndergroundDays) {
     form.CBMaden->SetItemIndex(Notional);
     Print(form);
     EXPECT_EQ(Printed.Runs, 1);
-    // With the setting the same days are of notional service.
+    // The second pass has the setting ITIBARICALISMA, which makes the same days notional service.
     for (const int document : {Below, Notional}) {
         form.CBMaden->SetItemIndex(document);
         ExpectValues(Print(form).at(0), {{"SoyADI[1]", "2001"},
@@ -194,7 +194,7 @@ TEST_F(OlderPremium, ADifferenceIsDeclaredWithoutDaysUnderAnyLaw) {
     Write(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) "
         "VALUES ('01', '1001', 2008, 5, 0, 1, 1, 30, 150); "
-        "UPDATE TBLSICILAY SET SSKKANUN = '00000', SSKBELGE = '02', SSK_DURUM = 'E' WHERE AY = 6");  // he has retired
+        "UPDATE TBLSICILAY SET SSKKANUN = '00000', SSKBELGE = '02', SSK_DURUM = 'E' WHERE AY = 6");  // 1001 has retired
     const auto open = [this](int program) -> TAylikPrimBilFrm& {
         auto& form = Open<TAylikPrimBilFrm>(program);
         form.fyil->SetText(u"2008"_s);
@@ -208,7 +208,7 @@ TEST_F(OlderPremium, ADifferenceIsDeclaredWithoutDaysUnderAnyLaw) {
                  {{"PrimEKaz[1]", "150,00"}, {"GUNSAY[1]", ""}, {"SBT_Mahiyet[2]", "X"}, {"SBT_AY", "5"}});
 }
 
-// The floor of the premium lay above the minimum wage, and the employer bore the difference.
+// In 2004 the minimum premium base was above the minimum wage, and the employer paid the premiums on the difference.
 class OlderPremiumOf2004 : public OlderPremium {
 protected:
     OlderPremiumOf2004() : OlderPremium(4, 2004) {

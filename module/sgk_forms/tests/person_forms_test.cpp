@@ -55,7 +55,8 @@ TEST_F(PersonForms, EntryDeclarationIncludesOnlyEntriesOfThisMonth) {
     SetEmployment(u"1002"_s, u"2024-03-01"_s);
     SetEmployment(u"1003"_s, u"2024-03-31"_s);
     Set(u"TBLSICILAY", u"1003"_s, u"SSK_DURUM = 'E', SSKBELGE = '02'"_s);
-    // He is recorded ahead. Leave was given until May, and March is open again.
+    // Employee 1004's entry in April is recorded in advance. Leave was given up to May (IZINAY) before March was opened
+    // again.
     Hire(u"1004"_s);
     SetEmployment(u"1004"_s, u"2024-04-02"_s);
     Write(u"UPDATE TBLSIRKET SET IZINYIL = 2024, IZINAY = 5");
@@ -174,7 +175,7 @@ TEST_F(PersonForms, CertificateShowsItsCompanyAndTheYearsTaxBase) {
                             {"IstenAyrilisTarihi2", "15/01/2024"},
                             {"IstenAyrilisNedeni", "İstifa"},
                             {"Cumle1", "tarihleri arasında işyerimizde çalışmıştır. İş bu çalışma belgesi 4857"}});
-    // The wage less 15 per cent of premiums, and what was carried in.
+    // The wage of 30,000 less 15 per cent of premiums, plus the 1,000 from earlier months.
     ExpectValues(pages[1], {{"KumulatifVergiMatrahi", "26.500,00"},
                             {"IstenAyrilisTarihi", ""},
                             {"Cumle2", "28. maddesine istinaden düzenlenmiş ve kendisine verilmiştir."}});
@@ -188,7 +189,8 @@ class VisitPapers : public FormsDesktop {
 protected:
     using FormsDesktop::FormsDesktop;
 
-    // The newest first, from the month before the current one.
+    // Adds a ledger card for each number of days. The first one is for the month before the current one, the next for
+    // the month before that.
     void AddMonths(const std::vector<int>& days) {
         Write(u"DELETE FROM TBLKARTX");
         int back = 0;

@@ -1,4 +1,5 @@
-// The month's e-declaration from the selection to its file, beside the engine's own time for the same employees.
+// Measures the month's e-declaration from selecting the employees to writing the file. The baseline is the payroll
+// calculation alone for the same employees.
 
 #include <benchmark/benchmark.h>
 

@@ -43,7 +43,7 @@ void AddPeriod(const XmlElement& person, QStringView name, const ExitPeriod& per
 // --- The spreadsheet ---
 
 struct Column {
-    int heading;  // a common text
+    int heading;  // number of its text in the common texts
     double width = 15;
     bool isRightAligned = false;
 };
@@ -66,7 +66,7 @@ public:
             for (const Column& column : group) AddColumn(column);
     }
 
-    // A new row, up to the date of the entry or the exit.
+    // Begins a row and fills it up to the date of the entry or exit.
     void Begin(const EmploymentRecord& record) {
         const NotifyingWorkplace& workplace = *record.workplace;
         const PortalCredentials credentials = workplace.credentials.value_or(PortalCredentials());
@@ -112,7 +112,7 @@ private:
 };
 
 QString EducationText(int code) {
-    constexpr int unknownText = 6495;  // the others follow from code 2 on
+    constexpr int unknownText = 6495;  // texts for codes from 2 on follow it
     return u"%1-%2"_s.arg(code).arg(GetTextById(unknownText + std::max(code - 1, 0), CommonTextsModule));
 }
 

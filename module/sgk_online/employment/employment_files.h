@@ -7,11 +7,12 @@
 
 class TExcelWriter;
 
-// The file that the institution's portal takes. All records are of one company.
+// Makes the XML file that SGK's portal accepts. All records must be of one company.
 XmlDocument EmploymentXml(std::span<const zelSrvEmpInRec> entries);
 XmlDocument EmploymentXml(std::span<const zelSrvEmpOutRec> exits);
 
-// The same as a spreadsheet: headings, then a row for each record; with room for the institution's answers.
+// Writes the records as a spreadsheet: a row of headings, then one row for each record. `withResults` adds empty
+// columns for SGK's answers.
 constexpr int FirstEmploymentRow = 2;
 constexpr int FirstEntryResultColumn = 25, FirstExitResultColumn = 27;
 void WriteEmploymentSheet(TExcelWriter& sheet, std::span<const zelSrvEmpInRec> entries, bool withResults);

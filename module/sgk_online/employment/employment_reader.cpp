@@ -34,8 +34,8 @@ NotifyingWorkplace ReadWorkplace(const CompanyMonth& month) {
             .credentials = ParsePortalCredentials(PortalCredentialsText(month.company))};
 }
 
-// By employee and day: the other workplace of those who went from one day to the next between two of the same
-// employer.
+// Transfers between two workplaces of the same employer, from one day to the next. The key is employee and date, the
+// value is the SGK number of the other workplace.
 using Transfers = QHash<std::pair<QString, TDateTime>, QString>;
 
 Transfers ReadTransfers(const QString& company, Direction direction) {
@@ -59,7 +59,7 @@ Transfers ReadTransfers(const QString& company, Direction direction) {
     return transfers;
 }
 
-// Reads what entries and exits have alike, and hands it on with the row.
+// Reads the data that entries and exits share, and passes it to `work` together with the employee's row.
 void ForEachCard(const EmploymentSelection& selection, Direction direction, const QString& select,
                  const std::function<void(const TDataSet&, EmploymentRecord)>& work) {
     std::shared_ptr<const NotifyingWorkplace> workplace;

@@ -4,18 +4,19 @@
 
 #include "module/sgk_online/employment/employment_records.h"
 
-// Whose entries or exits are declared.
+// The employees whose entries or exits are declared.
 struct EmploymentSelection {
-    // The cards. It ends in a condition, to which the clerk's own restrictions are added.
+    // Selects the employees' cards. The statement ends in a condition, so the clerk's own restrictions can be appended.
     static QString CardsSql();
 
-    QString cardsSql;  // with those restrictions
+    QString cardsSql;  // CardsSql() with the clerk's restrictions
     YearMonth month;
-    int sorting = 0;  // as the selection form numbers it
+    int sorting = 0;  // index of the sorting chosen in the selection form
     std::function<void(const QString&)> show;
 };
 
-// Company by company. Each record has its own company's number and credentials.
+// Reads the entries, grouped by company. Each record has the SGK number and credentials of its own company.
 std::vector<zelSrvEmpInRec> ReadEntries(const EmploymentSelection& selection);
-// Only of the companies that work in the selection's month: the amounts are that month's.
+// Reads the exits in the same way, but only of companies whose current month is `selection.month`, since the earnings
+// are calculated for that month.
 std::vector<zelSrvEmpOutRec> ReadExits(const EmploymentSelection& selection);

@@ -5,14 +5,14 @@
 #include "module/common/months.h"
 #include "module/common/workplace_number.h"
 
-// What the institution is told when an employee enters or leaves. The XML file, the spreadsheet and the service's
-// request are all made from these.
+// The data of an entry or exit that is declared to SGK. The XML file, the spreadsheet and the request to SGK's service
+// are all made from these records.
 
 struct NotifyingWorkplace {
     CompanyMonth month;
-    QString registrationNumber, subcontractor, title, address;  // as the XML has them
-    QString fSecurNr;                                           // all 26 characters
-    QString csgbCode;                                           // the ministry's line of business
+    QString registrationNumber, subcontractor, title, address;  // in the format of the XML file
+    QString fSecurNr;                                           // SGK's number of the workplace, all 26 characters
+    QString csgbCode;                                           // the labour ministry's code for the line of business
     std::optional<PortalCredentials> credentials;
 };
 
@@ -21,7 +21,8 @@ struct EmploymentRecord {
     QString sicilNo;
     TDateTime date = 0;
     QString tcKimlikNo, adi, soyadi, meslekKodu;
-    // The number of the same employer's workplace from which he comes, or to which he goes.
+    // Only for a transfer within the same employer: the SGK number of the workplace that the employee comes from or
+    // goes to.
     std::optional<QString> transferWorkplaceNumber;
 };
 
@@ -34,13 +35,13 @@ struct zelSrvEmpInRec : EmploymentRecord {
     int ogrKodu = 0;
 };
 
-// The month of an exit, or the one before it.
+// Earnings and missing days in the month of an exit or in the month before it.
 struct ExitPeriod {
-    QString documentKind;  // empty for a month in which he wasn't on the payroll
+    QString documentKind;  // empty if the employee wasn't on that month's payroll
     double wage = 0, bonus = 0;
     double missingDays = 0;
     QString missingReason = u"0"_s;
-    bool lacksLedgerCard = false;  // he worked in it, and nothing tells what he earned
+    bool lacksLedgerCard = false;  // earnings unknown: he worked in the month, but it has no ledger card
 };
 
 struct zelSrvEmpOutRec : EmploymentRecord {
@@ -48,9 +49,9 @@ struct zelSrvEmpOutRec : EmploymentRecord {
     ExitPeriod previous, current;
 };
 
-// Everybody is declared as a worker.
+// SGK's code for the duty "worker", which is declared for every employee.
 constexpr QStringView WorkerDutyCode = u"02";
 
 inline QString YesOrNoLetter(bool yes) { return yes ? u"E"_s : u"H"_s; }
-// Of an insurance status.
+// Returns SGK's code for the insurance status on an employee's card.
 inline int InsuranceKind(char status) { return status == 'E' ? 8 : status == 'C' ? 7 : status == 'Y' ? 12 : 0; }

@@ -9,7 +9,7 @@
 
 namespace {
 
-// By the numbers of the module's texts.
+// Collects the errors found in a record. If() adds an error by the number of its text.
 class Findings {
 public:
     void If(bool isWrong, int text) {
@@ -60,7 +60,8 @@ bool IsExitReason(const QString& code) {
 
 QString OccupationOf(const zelSrvEmpOutRec& exit) { return exit.meslekKodu.left(7); }
 
-// Both months go under the kind of document that he has now.
+// The previous month, too, is sent with the document kind of the month of the exit. A month without payroll is sent
+// with kind 0.
 sgkDonem ToRequestPeriod(const zelSrvEmpOutRec& exit, const ExitPeriod& period) {
     bool wasOnPayroll = false;
     period.documentKind.toInt(&wasOnPayroll);

@@ -15,7 +15,7 @@ namespace {
 constexpr int LongestTextLength = 254;
 const QString NotSentText = u"Gönderilmedi."_s;
 
-// Where the answers of one service are kept.
+// The log table and the spreadsheet columns that store the answers of one SGK service.
 struct ResultPlaces {
     QStringView table, date, serviceDateColumn;
     int firstSheetColumn;
@@ -26,7 +26,7 @@ constexpr ResultPlaces EntryResultPlaces{u"TBLISEGIRISLOG", u"GIRISTAR", u"SRVGI
 constexpr ResultPlaces ExitResultPlaces{u"TBLISTENCIKISLOG", u"CIKISTAR", u"SRVCIKISTARIH", FirstExitResultColumn,
                                         true};
 
-// A code that didn't come stays empty: 0 would read as success.
+// SGK's answer for one record. Codes that are missing in the answer stay empty, because 0 means success.
 struct Result {
     std::optional<qint64> errCode;
     QString errExp;
@@ -90,7 +90,7 @@ QString EmploymentRowPrefix(int row, const EmploymentRecord& record) {
     return u"SIRA NO: %1, SİCİL NO: %2"_s.arg(QString::number(row), record.sicilNo);
 }
 
-// The whole batch is held back while any record has a finding. Gives the file that has them.
+// Checks all records. If any has errors, nothing may be sent: writes the errors to a file and returns the file's name.
 template <class Record>
 QString WriteFindingsFile(std::span<const Record> records, const EmploymentBatch& batch,
                           QStringList (*check)(const Record&)) {
@@ -110,7 +110,7 @@ QString WriteFindingsFile(std::span<const Record> records, const EmploymentBatch
     return file;
 }
 
-// Gives the reason why the batch can't go on, if there is one.
+// Sends one record. Returns the reason if the batch can't continue, otherwise an empty text.
 template <class Call>
 QString SendRecord(const EmploymentRecord& record, int row, const ResultPlaces& places, TExcelWriter& sheet,
                    BatchOutcome& outcome, Call call) {

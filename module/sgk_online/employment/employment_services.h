@@ -7,23 +7,24 @@
 
 class TExcelWriter;
 
-// Sends entries and exits to the institution, one employee in each call. Each answer goes into the log table and into
-// the result columns of the batch's spreadsheet.
+// Sends entries and exits to SGK, one employee in each call. Each answer is stored in the log table and in the result
+// columns of the batch's spreadsheet.
 
 struct EmploymentBatch {
-    QString filePrefix;  // of the file with the findings
+    QString filePrefix;  // beginning of the name of the file that lists the errors
     YearMonth month;
-    TExcelWriter& sheet;  // as WriteEmploymentSheet left it
+    TExcelWriter& sheet;  // already filled by WriteEmploymentSheet
     std::function<void(const QString&)> show;
 };
 
 struct BatchOutcome {
-    QString findingsFile;  // when there is one, nothing was sent
+    QString findingsFile;  // lists errors in the records; if it exists, nothing was sent
     int acceptedCount = 0;
     int refusedCount = 0;
-    QString reasonOfInterruption;  // at which row the batch ended, and why
+    QString reasonOfInterruption;  // the row at which sending stopped, and why
 };
 
-// They raise only before anything is sent: for a company without credentials, a missing setting, a file.
+// Both throw only before anything is sent: when a company has no SGK credentials, a setting is missing or a file can't
+// be written.
 BatchOutcome SendEmploymentEntries(std::span<const zelSrvEmpInRec> entries, const EmploymentBatch& batch);
 BatchOutcome SendEmploymentExits(std::span<const zelSrvEmpOutRec> exits, const EmploymentBatch& batch);

@@ -3,7 +3,7 @@
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.form.h"
 #include "module/sgk_online/employment/toplu_bildirge_form.h"
 
-// The exits of the month.
+// Declares the exits of the current month.
 class TFrmTopluCikisEBildirge : public TTopluBildirgeForm, public TFrmTopluCikisEBildirgeComponents {
     Q_OBJECT
 

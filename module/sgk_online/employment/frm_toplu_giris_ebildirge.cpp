@@ -10,7 +10,8 @@ const ProgramForm<TFrmTopluGirisEBildirge> registration;
 
 void TFrmTopluGirisEBildirge::KolayKisitlar() {
     constexpr int entryDateText = 593;
-    // Who starts next month must be declared before that, while the payroll is still in this one.
+    // An employee must be declared before his first day, so entries of next month are offered while this month is still
+    // open.
     includesLaterEntries = true;
     Rapor_bazinda_kisitlar[0] = {quint8(GirisTarIndex), IsAtLeast, FirstDay(stquery->TableName), true, true,
                                  entryDateText};

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int FindingsText = 6465, XmlIsNotSentText = 6469;
 
-// A file has one workplace at its head.
+// An XML file can only hold one workplace, so each company gets a file of its own.
 template <class Record>
 void WriteXmlFiles(std::span<const Record> records, const QString& path) {
     const bool areSeveral = records.front().workplace != records.back().workplace;
@@ -67,7 +67,7 @@ void TTopluBildirgeForm::BrowseBtnClick(TObject*) {
     choseSpreadsheet_ = SaveD->FilterIndex == 1;
 }
 
-// A name that says what it is holds against the dialog's filter.
+// The file name's extension decides. If it is unknown, the format that was chosen in the save dialog is used.
 bool TTopluBildirgeForm::WritesSpreadsheet() const {
     const QString ending = LowerAscii(QFileInfo(ChosenFile(*XMLDosya)).suffix());
     return ending == u"xls" || ending == u"xlsx" || (choseSpreadsheet_ && ending != u"xml");
@@ -82,7 +82,7 @@ void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
     if (CBSgkGonder->Checked() && !WritesSpreadsheet())
         Refuse(*XMLDosya, GetTextById(XmlIsNotSentText, CommonTextsModule));
     if (CBSgkGonder->Checked() && !CheckRightWithMessage(InsertOperation)) return;
-    // Found out now: what has been sent can't be taken back.
+    // This is checked before sending, because a declaration that was sent can't be taken back.
     if (!QFileInfo(QFileInfo(path).absolutePath()).isWritable())
         Refuse(*XMLDosya, u"Bu klasör yok ya da içine dosya yazılamıyor. Başka bir klasör seçiniz."_s);
 
@@ -106,7 +106,7 @@ QStringList TTopluBildirgeForm::WriteOrSend(const std::vector<Record>& records, 
     }
 
     const bool sends = CBSgkGonder->Checked();
-    // It speaks in the name of each company, by that company's login.
+    // Sending uses the SGK login of each company, so the user needs the right to insert in each of them.
     QString demanded;
     for (const Record& record : records)
         if (const QString& company = record.workplace->month.company; sends && company != demanded)

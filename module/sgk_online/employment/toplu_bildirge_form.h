@@ -5,8 +5,8 @@
 #include "module/sgk_online/employment/employment_services.h"
 #include "module/sgk_online/employment/toplu_bildirge_form.form.h"
 
-// Declares the entries or the exits of many employees: as the institution's XML, or as a spreadsheet, with which they
-// can be sent to its service.
+// Declares the entries or the exits of many employees, as an XML file for SGK or as a spreadsheet. With the spreadsheet
+// they can also be sent to SGK's service.
 class TTopluBildirgeForm : public TZuvuOnSorguFormEk, public TTopluBildirgeFormComponents {
     Q_OBJECT
 
@@ -18,7 +18,7 @@ public:
     void RaporBtn1Click(TObject* Sender);
 
 protected:
-    // Gives the lines of the closing message.
+    // Returns the lines of the closing message.
     virtual QStringList Declare(const EmploymentSelection& selection) = 0;
 
     template <class Record>

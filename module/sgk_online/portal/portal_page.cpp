@@ -10,7 +10,8 @@
 
 namespace {
 
-// Whatever could end the literal or the script, or is changed by a code page, goes by its number.
+// Returns the text as a JavaScript string. Characters that could end the string or the script, or that depend on the
+// code page, are escaped by their number.
 QString ToScriptLiteral(const QString& text) {
     QString literal = u"\""_s;
     for (const QChar c : text) {
@@ -22,7 +23,7 @@ QString ToScriptLiteral(const QString& text) {
 
 QByteArray ReadPageFile(const QString& name) { return ReadWholeFile(u":/portal/"_s + name); }
 
-// The module owns it, and so ends it at the latest.
+// Keeps the relay running. The module's main form owns this object, so the relay ends with the module at the latest.
 class PortalWindow : public TComponent {
 public:
     explicit PortalWindow(std::unique_ptr<WebRelay> relay) : TComponent(MirMainForm), relay_(std::move(relay)) {}
@@ -63,7 +64,7 @@ void PortalPage::SayfayiAc() const {
         .site = ServiceOrigin(portal_ == Portal::Declarations ? u"SgkEBildirgeSunucusu" : u"SgkTescilSunucusu"),
         .folder = GetTempFolder(),
         .timeLimit = ServiceTimeLimit()};
-    // The portal's forms are sent in the encoding of the page that holds them.
+    // A browser sends a form in the encoding of the page that contains it, and the portal needs ISO-8859-9.
     settings.files[u"page"_s] = {ok, u"text/html; charset=ISO-8859-9"_s, Encode(Html(), CodePage::Iso8859_9)};
     for (const QString& script : scripts_)
         settings.files[script] = {ok, u"text/javascript; charset=utf-8"_s, ReadPageFile(script)};

@@ -6,17 +6,18 @@
 
 enum class Portal { Declarations, Registrations };
 
-// A page with which the clerk's browser logs in at one of the institution's portals and does one thing there. Its
-// scripts are in the folder "pages"; what they are to work with is handed to them as variables.
+// A web page that logs the clerk's browser in at one of SGK's portals and then does one thing there, such as uploading
+// a file. Its scripts are in the folder "pages" and get their data as variables.
 class PortalPage {
 public:
     PortalPage(Portal portal, QString title, QStringList scripts, const PortalCredentials& credentials);
 
     void Set(QStringView variable, const QString& text);
-    // A field of the portal's form, by "#id" or by its name. The page fills them in this order.
+    // Sets a field of the portal's form, given as "#id" or by its name. The page fills the fields in the order of these
+    // calls.
     void FillField(QStringView field, const QString& value);
 
-    // In a window of the browser, for which nobody waits. It is served until it is closed, or the module is.
+    // Opens the page in the browser and returns at once. The page works until its window or the module is closed.
     void SayfayiAc() const;
 
 private:

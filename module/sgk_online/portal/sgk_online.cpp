@@ -62,7 +62,7 @@ struct EmployeeCard {
 };
 
 void FillAddress(PortalPage& page, const TDataSet& card) {
-    // Other databases have no home address.
+    // Only databases on an SQL Server have columns for the home address.
     const auto home = [&](QStringView column) { return IsSqlServer() ? Text(card, column) : QString(); };
     const auto nameOf = [&](QStringView select, QStringView column) {
         const std::optional<qint64> id = ParseInt(home(column));
@@ -91,12 +91,13 @@ void FillContact(PortalPage& page, const EmployeeCard& employee, QStringView tel
     page.FillField(u"tx_Eposta", Text(employee.card, u"EMAIL"));
     FillTelephone(page, u"tx_Tel1alan", telephone, Text(employee.card, u"TEL"));
     FillTelephone(page, u"tx_Tel2alan", mobile, Text(employee.cardExtension, u"CEPTEL"));
-    page.FillField(u"cbMeslek", Text(employee.card, u"MESLEGI").trimmed() + u"  "_s);  // as the portal's list has it
+    page.FillField(u"cbMeslek", Text(employee.card, u"MESLEGI").trimmed() + u"  "_s);  // with the portal's two blanks
 }
 
 // --- The two months of an exit ---
 
-// The form's first period is the month before the exit. Without figures it is left empty.
+// Fills one of the form's two periods: 1 is the month before the exit, 2 is the month of the exit. Without `figures`
+// its fields are emptied.
 void FillPeriod(PortalPage& page, int period, YearMonth month, const Employments& employments,
                 const std::optional<PremiumMonth>& figures, const QString& documentKind, bool separatesBonus) {
     constexpr QStringView monthNames[] = {u"OCAK",   u"SUBAT",   u"MART",  u"NISAN", u"MAYIS", u"HAZIRAN",
@@ -192,7 +193,7 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
     page.FillField(u"tx_csgb_S", workplace.sector);
     page.FillField(u"tx_csgb_Meslek", workplace.trade);
     page.FillField(u"tx_csgb_DosyaNo", workplace.file);
-    page.FillField(u"tx_csgb_Il", TwoDigits(workplace.province.toInt()));  // the card has three digits
+    page.FillField(u"tx_csgb_Il", TwoDigits(workplace.province.toInt()));  // stored with three digits
     page.FillField(u"txtnedenKodu", left->reasonCode);
     page.SayfayiAc();
 }

@@ -2,15 +2,16 @@
 
 #include <QString>
 
-// Has the clerk's browser log in at the institution's portals, with the company's credentials and the security code
-// that he types. What comes of it is seen only there; what prevents it is told in a message.
+// Opens pages in the clerk's browser that log in at SGK's portals with the company's credentials; the clerk types the
+// security code. Results are only shown in the browser. If a page can't be opened, a message says why.
 class SgkOnline {
 public:
-    // They upload an XML file.
+    // These two upload an XML file.
     static void EBildirgeGonder(const QString& filePath, const QString& isyeri);
     static void TopluGirCikXmlGonder(const QString& filePath, const QString& isyeri, bool giris);
 
-    // They fill in the portal's form for an employee of the current company, which the clerk checks and sends.
+    // These two fill in the portal's form for an employee of the current company. The clerk checks the form and sends
+    // it.
     static void BildirgeHtmlOlustur(const QString& sicilNo);
-    static void CikisBildirgeHazirla(const QString& sicilNo);  // nothing unless he leaves in this month
+    static void CikisBildirgeHazirla(const QString& sicilNo);  // only if he leaves in the current month
 };

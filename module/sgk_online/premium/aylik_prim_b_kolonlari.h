@@ -2,10 +2,10 @@
 
 #include "platform/runtime/text.h"
 
-// The names under which the designs of the premium document know the values of one line.
+// The names of the fields that the printed designs of the premium document have for one line.
 class TAylikPrimBKolonlari {
 public:
-    int SatirIndex = 0;  // the line of the page, from 1
+    int SatirIndex = 0;  // number of the line on its page, from 1
 
     QString SicilNo() const { return Name(u"SigNo", u"SicNo"); }
     QString TCKimlikNo() const { return Name(u"TCKimNo", u"TCNo"); }

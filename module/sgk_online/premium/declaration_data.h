@@ -4,11 +4,12 @@
 
 #include "module/common/months.h"
 
-// One file of the e-declaration. The XML, the text, the spreadsheet and the withholding rows are all written from it.
+// The data of one e-declaration file. The XML, the text file, the spreadsheet and the withholding rows are all written
+// from it.
 
-// The parts of a workplace's 21 characters by which the tax office knows it.
+// The parts of a workplace's 21-character SGK number that the declaration to the tax office shows separately.
 struct RegistryParts {
-    explicit RegistryParts(const QString& ISYERISICIL);  // with leading zeros
+    explicit RegistryParts(const QString& ISYERISICIL);  // fills each part with leading zeros
     QString YENIUNITEKODU, ESKIUNITEKODU, ISYERISIRANO, ILKODU;
 };
 
@@ -31,7 +32,7 @@ struct TBORDROData {
     static QString TAHAKKUKNEDENI() { return u"A"_s; }
 };
 
-// What the tax office is told of an employee's month. His rows share it out.
+// The taxes that are declared for an employee's month. If he has several rows, the amounts are divided among them.
 struct WithheldTaxes {
     double ASGARIGECIMINDIRIMI = 0;
     double GELIRVERGIMATRAH = 0;
@@ -42,19 +43,19 @@ struct WithheldTaxes {
     double DAMGAVERGIKESINTI = 0;
 };
 
-// A text that is empty is left out of the XML.
+// A row of the e-declaration. Optional texts that are empty are left out of the XML.
 struct TSIGORTALIData : WithheldTaxes {
     int SIRA = 0;  // the same in all rows of an employee
     QString ISYERI, SICILNO, ISYERISICIL, ISYERIARACINO;
     QString SIGORTALISICIL, TCKNO, AD, SOYAD, ILKSOYAD;
-    QString PEK;  // the whole base for the XML, its wage part for the other formats
+    QString PEK;  // for the XML the whole premium base, for other formats only its wage part
     QString PRIM_IKRAMIYE;
     int GUN = 0;
     int UZAKCALISMAGUN = 0;
     QString GIRISGUN, CIKISGUN;  // "0703" is the seventh of March
     QString EKSIKGUNNEDENI, EKSIKGUNSAYISI, ISTENCIKISNEDENI, RAPCALISTI;
-    std::optional<QString> MESLEKKOD;  // stands there without a code, too; none before November 2012
-    QString GELIRVERGIMUAF;            // "1" exempt, "2" not
+    std::optional<QString> MESLEKKOD;  // written even if it is empty; not set before November 2012
+    QString GELIRVERGIMUAF;            // "1" exempt, "2" not exempt
     int GELIRVERGIENGELLILIKORANI = 0;
 
     QString GIRISGUN_GUN() const { return GIRISGUN.left(2); }
@@ -73,9 +74,9 @@ struct TBILDIRGELERData {
 struct TAYLIKBILDIRGELERData {
     TISYERIData ISYERIData;
     TBORDROData BORDROData;
-    std::vector<TBILDIRGELERData> BILDIRGELER;  // in the order of their first rows
+    std::vector<TBILDIRGELERData> BILDIRGELER;  // in the order in which they got their first row
 
-    // The document of that kind and law; a new one when there is none.
+    // Returns the document of this kind and law, and adds it if there is none.
     TBILDIRGELERData& AddBildirgeData(const QString& BELGETURU, const QString& KANUN);
 
     template <class Visit>

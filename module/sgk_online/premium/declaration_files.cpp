@@ -14,7 +14,7 @@ namespace {
 
 // --- The columns ---
 
-enum class Content { Text, Count, AmountText, Amount };  // an AmountText is a text in the sheet
+enum class Content { Text, Count, AmountText, Amount };  // the spreadsheet stores an AmountText as text
 
 struct Column {
     QStringView heading;
@@ -68,7 +68,7 @@ constexpr Column Columns[] = {
 constexpr int ColumnCount = std::size(Columns);
 constexpr int MissingDaysColumn = 22;
 
-// Numbers with a point.
+// Returns the values of a row for all columns. Numbers have a decimal point.
 std::array<QString, ColumnCount> ColumnValues(const TBORDROData& period, const TBILDIRGELERData& document,
                                               const TSIGORTALIData& row) {
     const RegistryParts workplace(row.ISYERISICIL);
@@ -118,7 +118,7 @@ bool IsAmount(const Column& column) {
 
 QString FormatTextField(const Column& column, QString value) {
     if (IsAmount(column) && !value.isEmpty()) return FormatDeclarationAmount(value.toDouble(), u',');
-    // One of these in a name would shift the columns behind it.
+    // A tab or line break in a name would shift the columns behind it.
     return value.replace(u'\t', u' ').replace(u'\r', u' ').replace(u'\n', u' ');
 }
 
@@ -166,7 +166,7 @@ QString BuildMuhtasarInsertSql(const TBORDROData& period, const TBILDIRGELERData
         row.ASGARIUCRETISTISNAGVTUT, row.ASGARIUCRETISTISNADVTUT, row.DAMGAVERGIKESINTI);
 }
 
-// All are deleted first: an employee may have several rows.
+// All earlier rows are deleted before any is inserted, because an employee may have several rows.
 void WriteMuhtasarRows(const TAYLIKBILDIRGELERData& data) {
     TXQuery query(nullptr);
     data.ForEachRow([&](const TBILDIRGELERData&, const TSIGORTALIData& row) {
@@ -214,7 +214,7 @@ void WriteDeclarationText(const TAYLIKBILDIRGELERData& data, const QString& path
 void WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QString& path,
                                  const TEBildirgeExcelParam& param) {
     TExcelWriter sheet(false);
-    // No program would open a text under a workbook's own ending.
+    // No program would open a text file whose name ends in .xlsx, so such a name always gives a workbook.
     const bool isText = param.ExcelSaveFormat == xlTextWindows && !path.endsWith(u".xlsx", Qt::CaseInsensitive);
     sheet.SaveFormat = isText ? xlTextWindows : xlOpenXMLWorkbook;
     LayOutSheet(sheet);

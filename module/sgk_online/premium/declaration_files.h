@@ -2,10 +2,11 @@
 
 #include "module/sgk_online/premium/declaration_data.h"
 
-// The e-declaration as the 36 columns of the combined withholding and premium declaration. All raise when the file
-// can't be written.
+// Write the e-declaration with the 36 columns of the combined withholding and premium declaration. They throw when the
+// file can't be written.
 
-// The text file, and with it the same rows in MUHTASAR in the place of these employees' earlier ones: both or neither.
+// Writes the text file, and replaces these employees' earlier rows in MUHTASAR by the rows of the file. Either both
+// succeed or neither is changed.
 void WriteDeclarationText(const TAYLIKBILDIRGELERData& data, const QString& path);
 
 struct TEBildirgeExcelParam {

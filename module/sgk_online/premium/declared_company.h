@@ -6,7 +6,7 @@
 #include "module/engine/results/month_results.h"
 #include "module/sgk_online/premium/premium_options.h"
 
-// What the premium document needs of a company in its month, read once for all its employees.
+// The data of a company and its month that a premium document needs, read once for all employees.
 class DeclaredCompany {
 public:
     DeclaredCompany(const QString& code, const PremiumOptions& options);
@@ -17,12 +17,12 @@ public:
     const TISYERIData& Workplace() const { return workplace_; }
     bool IsDifference() const { return options_.isDifference; }
     int PartCountOfMonth() const;
-    // Paid leave counts among the days of a remission.
+    // Whether paid leave counts among the days for which premiums are remitted.
     bool CountsActualLeave() const { return countsActualLeave_; }
 
     Employments EmploymentsOf(const QString& employee) const { return Employments::Of(Month.Employee(employee)); }
     bool HasUnpaidLeave(const QString& employee) const { return withUnpaidLeave_.contains(employee); }
-    // Whose taxes are declared with the month.
+    // The sum of the employee's difference payrolls whose taxes are declared with this month.
     puantaj_record SumOfChosenDifferences(const QString& employee) const;
 
 private:

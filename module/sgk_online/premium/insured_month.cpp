@@ -52,25 +52,27 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
     DetectRemissionMembership();
     const std::optional<double> base = DocumentBase();
     if (!base) return false;
-    // An e-declaration has no totals; but this is also where a pensioner's research becomes ordinary work.
+    // An e-declaration needs no totals. But this call also turns a pensioner's research into ordinary work.
     if (options_.prints || (status_ == 'E' && PJ.Arge)) FillPremiumDocRecord(totals, P, employee, PJ, kind, *base);
     DecideLawCode();
     return !options_.prints || IsOnPrintedDocument();
 }
 
-// The engine knows a researcher by the lines of the part that it calculates.
+// The engine recognises a researcher only by the payroll lines of the open part. So research in earlier parts of the
+// month is marked here.
 void InsuredMonth::KeepResearchOfEarlierParts() {
     if (PJ.Arge || PJ.itibari || registeredLaw_ != ResearchLaw || GetDevMadenGun() <= 0) return;
     PJ.Arge = true;
     PJ.IsFullTimeArge = GetDevMadenGun() == PJ.ssk_norm_gun + FromEarlierParts(u"DEV_NORMAL_GUN");
 }
 
-// A member stands with his normal days on the remission's document, and with his paid leave on another.
+// A remission member is an employee whose normal days are declared on the remission's own document. His paid leave is
+// on another one, unless the company counts it among the remitted days.
 void InsuredMonth::DetectRemissionMembership() {
     const bool isMarked6111 = IsYes(row_, u"K6111_GM10_TERKIN");
     has6111Ended_ =
         isMarked6111 && !TSicilAyBilgi::BelongsToK6111GM10(month_.employee, month_.company, month_.year, month_.month);
-    // Under any other code he has one document, and all his days stand on it.
+    // Under other law codes, paid leave is on the same document as the normal days.
     if (!IsPremiumDocLawCode(registeredLaw_)) return;
     isUnder5763_ = IsYes(row_, u"K5763_M20_TERKIN") && !Is5763Exhausted();
     isUnder5921_ = IsYes(row_, u"K5921_GM9_TERKIN");
@@ -86,7 +88,8 @@ void InsuredMonth::DetectRemissionMembership() {
     Apply5763PartForPrint();
 }
 
-// The engine's remitted days and bases are those of the whole month, so what they leave must be taken of that too.
+// The engine's remitted days and bases are those of the whole month. So earlier parts must be added before the
+// remainder is calculated.
 void InsuredMonth::JoinEarlierParts() {
     PJ.ssk_norm_gun += FromEarlierParts(u"DEV_NORMAL_GUN");
     PJ.ssk_izin_gun += FromEarlierParts(u"DEV_IZIN_GUN");
@@ -101,14 +104,15 @@ void InsuredMonth::Apply5763PartForPrint() {
     if (!isUnder5763_ || !options_.prints || PJ.TK5763M20_TERKIN_GUN2 <= 0) return;
     Compute5763Split();
     const InsuredPart part = OrdinaryPartOfServiceYear(printedLaw_ == registeredLaw_);
-    // The month's figures hold the special work, which each line takes out again.
+    // Special work is added here, because ComputeNormalDaysAndBases subtracts it again.
     PJ.ssk_norm_gun = part.Gun + GetMadenGun() + GetDevMadenGun();
     PJ.ssk_isvr_mat_hes = part.Kazanc + GetMadenBase() + GetDevMadenBase();
     PJ.ssk_isvr_ucret_hes = part.Kazanc_Ucret + MadenWage(PJ.ssk_isvr_ucret_hes);
     if (company_.CountsActualLeave()) PJ.ssk_izin_gun = PJ.ssk_isvr_izin_hes = PJ.ssk_isci_izin_hes = 0;
 }
 
-// The days from the anniversary on, and the paid leave where that belongs to the five points too.
+// Keeps the days after the fifth year of service ends. Paid leave is kept, too, if it is also declared under the
+// five-points law.
 void InsuredMonth::KeepPartAfterFifthYear() {
     if (company_.CountsActualLeave()) return Apply5763PartForPrint();
     RemoveLeavePart(PJ);
@@ -119,7 +123,8 @@ void InsuredMonth::KeepPartAfterFifthYear() {
     PJ.ssk_isvr_ucret_hes += whole_.ssk_isvr_izin_hes;
 }
 
-// The base that the branches' premiums are taken of: 0 for the month's own, none when the document has nothing of him.
+// The base for the premiums of the insurance branches. 0 stands for the base of the whole month; nothing is returned if
+// the employee isn't on the document.
 std::optional<double> InsuredMonth::DocumentBase() {
     if (printedLaw_ == FivePointsLaw && Is5763Ending()) return PJ.ssk_isvr_mat_hes - GetMadenBase() - GetDevMadenBase();
     if (PrintsRestOfRemission()) {
@@ -154,14 +159,15 @@ std::optional<double> InsuredMonth::FivePointsDocumentBase() const {
                                    (std::fabs(ordinary) < 1 && GetMadenGun() == 30 && month_.Days() == PJ.toplam_gun);
         return isAllNotional ? std::nullopt : std::optional(ordinary);
     }
-    // A researcher may have nothing but research.
+    // If a researcher's whole month was research, nothing is left for this document.
     const bool hasNoRest = PJ.Arge && HasK5763M24Terkin() && RoundAmount(PJ.K5763M24_TERKIN_MATRAH) == 0;
     return hasNoRest && PJ.toplam_gun > 0 ? std::nullopt : std::optional(0.0);
 }
 
 // --- The law ---
 
-// A remission that has run out leaves the five points, or nothing.
+// After a remission has run out, the employee is declared under the five-points law if he is entitled to it, otherwise
+// under no law.
 void InsuredMonth::DecideLawCode() {
     if (has6111Ended_ || Is5763Exhausted()) law_ = (HasK5763M24Terkin() ? FivePointsLaw : NoLaw).toString();
     if (law_ == ResearchLaw && GetMadenGun() + GetDevMadenGun() == 0 && PJ.arge_brut == 0)
@@ -175,7 +181,7 @@ bool InsuredMonth::IsOnPrintedDocument() const {
     if (law_ == printedLaw_) return true;
     if (!isOrdinary) return false;
     if (isUnder5763_ && ServiceYearOfLaw(printedLaw_) > 0) return true;
-    // What his own law leaves of the month.
+    // The printed document may be the one for the days that the employee's own remission doesn't cover.
     return (IsDeclaredUnderRemissionLaw() && printedLaw_ == LawOfRest()) ||
            (Is5763Ending() && printedLaw_ == FivePointsLaw);
 }
@@ -189,12 +195,13 @@ bool InsuredMonth::PrintsRestOfRemission() const {
     return IsDeclaredUnderRemissionLaw() && IsLawAmong(printedLaw_, {FivePointsLaw, NoLaw});
 }
 
-// His card still names the law, but it remits nothing: he is declared as anybody else.
+// Whether the employee's row still names law 5763, but nothing is remitted by it any more. He is then declared like
+// other employees.
 bool InsuredMonth::Is5763Exhausted() const {
     return IsYes(row_, u"K5763_M20_TERKIN") && PJ.K5763M20_TERKIN_TUTAR == 0 && PJ.ssk_isvr > 0;
 }
 
-// His fifth year of service ends within the month.
+// Whether the employee's fifth year of service, the last one with this remission, ends within the month.
 bool InsuredMonth::Is5763Ending() const {
     return isUnder5763_ && registeredLaw_ == LastServiceYearLaw && PJ.TK5763M20_TERKIN_GUN2 > 0;
 }

@@ -4,34 +4,35 @@
 #include "module/engine/results/premium_document.h"
 #include "module/sgk_online/premium/declared_company.h"
 
-// Premium days with their base.
+// Premium days and their premium base.
 struct InsuredPart {
     double Gun = 0;
     double Kazanc = 0;
-    double Kazanc_Ucret = 0;  // the rest of the base is bonus
+    double Kazanc_Ucret = 0;  // wage part of the base; the rest is bonus
     double UzakCalismaGunu = 0;
 };
 
 // One line of the printed document, or one row of an e-declaration.
 struct InsuredLine : InsuredPart {
-    QString belge;  // kind and law of its document
+    QString belge;  // kind of document on which the line stands
     QString Kanun;
-    int GirGun = 0;  // days of the month; 0 for none
+    int GirGun = 0;  // day of the entry in this month, 0 if there is none
     int CikGun = 0;
     QString CikNeden;
     MissingDays missing;
-    bool countsPerson = true;  // one of an employee's lines does
-    double ordinaryDays = 0;   // without those underground, of notional service and of research
+    bool countsPerson = true;  // set for only one of an employee's lines on a document
+    double ordinaryDays = 0;   // days that are not underground, notional service or research
 };
 
-// An employee's month, shared out among the documents of the institution: by the remission laws, by paid leave, by
-// special work (the engine's "maden" part: underground, notional service, research) and by his periods of employment.
+// Divides an employee's month into lines for the premium documents that SGK wants separately: by remission law, paid
+// leave, special work and period of employment. Special work is work underground, notional service or research; the
+// engine calls each of them "maden".
 class InsuredMonth {
 public:
-    // The row is one of PremiumEmployeesSql, and stays the current one while this lives.
+    // `row` must be a row of PremiumEmployeesSql, and its query must not move on while this object exists.
     InsuredMonth(const PremiumOptions& options, const DeclaredCompany& company, const TDataSet& row);
 
-    // One of these two is asked, once. The first adds to the totals what it prints.
+    // Call only one of these two, and only once. PrintedLines also adds the employee to `totals`.
     std::vector<InsuredLine> PrintedLines(PremiumDocBuffers& totals);
     std::vector<InsuredLine> DeclaredRows();
 
@@ -39,12 +40,12 @@ public:
 
 private:
     enum class RowKind { Normal, Special, FirstServiceYear, SecondServiceYear, Rest };
-    // The part of the month that law 5921 or law 6111 remits.
+    // The part of the month for which law 5921 or law 6111 remits premiums.
     struct RemittedFigures {
         double days, base, wage;
     };
 
-    // insured_month.cpp: what the month has, and under which law
+    // insured_month.cpp: the calculated month, and the law under which it is declared
     void ReadEntryExitOfMonth();
     bool ComputeEmployeeMonth(PremiumDocBuffers& totals);
     void KeepResearchOfEarlierParts();
@@ -93,9 +94,11 @@ private:
     double MadenWage(double wage) const;
     double SpecialDaysOfServiceYear(bool isFirst) const;
     InsuredPart OrdinaryPartOfServiceYear(bool isFirst) const;
-    // What earlier parts of the month left; a difference payroll stands alone.
+    // Returns the amount that earlier parts of the month have stored in `column`. A difference payroll doesn't include
+    // them, so it gets 0.
     double FromEarlierParts(QStringView column) const { return options_.isDifference ? 0 : Amount(row_, column); }
-    // Of the ordinary days and bases: a member's month has them in it already.
+    // The same for ordinary days and bases. For a remission member it returns 0, because JoinEarlierParts has added
+    // them already.
     double FromEarlierPartsIfNotJoined(QStringView column) const {
         return IsRemissionMember() ? 0 : FromEarlierParts(column);
     }
@@ -123,18 +126,18 @@ private:
     const TDataSet& row_;
     const EmployeeMonth month_;
     const char status_;            // N normal, C apprentice, E pensioner, Y foreigner
-    const QString registeredLaw_;  // five characters, as the next
+    const QString registeredLaw_;  // five characters, like printedLaw_
     const QString printedLaw_;     // empty in an e-declaration
     QString law_;
 
-    Employment employment_;  // the last entry, and the last exit within the month
+    Employment employment_;  // the latest entry, and the last exit within the month
     puantaj_record calculated_;
-    puantaj_record whole_;  // a member's, with the earlier parts of the month
-    puantaj_record PJ;      // what of it belongs to the document at hand
+    puantaj_record whole_;  // only for a remission member: the month with its earlier parts
+    puantaj_record PJ;      // the part of the month that belongs to the current document
     bool isUnder5763_ = false, isUnder5921_ = false, isUnder6111_ = false;
     bool has6111Ended_ = false;
-    bool showsNormalDays_ = false;      // the document is the remission's own
-    bool missesOtherDocument_ = false;  // the days on his other document are missing days on this one
+    bool showsNormalDays_ = false;      // this is the remission's own document, which has his normal days
+    bool missesOtherDocument_ = false;  // days on his other document count as missing here
 
     InsuredPart normal_, maden_, leave_;
     double firstYearWage_ = 0, secondYearWage_ = 0;

@@ -23,7 +23,7 @@ std::vector<InsuredLine> InsuredMonth::PrintedLines(PremiumDocBuffers& totals) {
     if (!ComputeEmployeeMonth(newTotals)) return {};
     PrepareRowValues();
     if (options_.isDifference && normal_.Kazanc + maden_.Kazanc == 0) return {};
-    // Who has neither days nor earnings is listed all the same, on the ordinary document.
+    // An employee with neither days nor earnings is still listed, but only on the document for ordinary work.
     const bool isEmpty = !IsPositiveDays(normal_.Gun) && normal_.Kazanc + normal_.Kazanc_Ucret <= 0;
     if (isEmpty && options_.work != WorkKind::Other) return {};
     AddNormalLines();
@@ -42,7 +42,8 @@ std::vector<InsuredLine> InsuredMonth::DeclaredRows() {
 }
 
 void InsuredMonth::AddInsuredRowsOfEmployee() {
-    // Who left and came back has no anniversary between the two: each employment is a row under the law of his year.
+    // Each year of service has a law of its own. If an employee left and came back within the month, he gets a row for
+    // each employment instead of one for each year of service.
     if (isUnder5763_ && EmploymentsBeginningOrEnding().size() < 2)
         AddServiceYearRows();
     else if (HasDaysOrBase(normal_))
@@ -64,7 +65,7 @@ bool InsuredMonth::HasRestRow() const {
     return IsRemissionMember() && (!company_.CountsActualLeave() || IsPartlyRemitted());
 }
 
-// What a remission doesn't cover: the days outside its term, or else the paid leave.
+// Adds a row for the days that a remission doesn't cover: those outside its term, or otherwise the paid leave.
 void InsuredMonth::AddRestRow() {
     RestoreDayAndBaseFields(PJ, whole_);
     InsuredPart rest;
@@ -83,7 +84,8 @@ void InsuredMonth::AddRestRow() {
         if (leave_.Gun <= 0) return;
         rest = leave_;
     }
-    // After the fifth year of service the document of the five points has a row of his already.
+    // If the fifth year of service ends in this month, the employee may already have a row under the same law. Both are
+    // merged into one.
     const auto after = std::ranges::find(lines_, LawOfRest(), &InsuredLine::Kanun);
     if (Is5763Ending() && after != lines_.end()) {
         rest = {rest.Gun + after->Gun, rest.Kazanc + after->Kazanc, rest.Kazanc_Ucret + after->Kazanc_Ucret};
@@ -125,8 +127,8 @@ bool InsuredMonth::HasNotionalService() const {
     return calculated_.maden_gun + GetDevMadenGun() > 0 && (calculated_.itibari || MirvalenFlag("ITIBARICALISMA"));
 }
 
-// Without a kind for it on his card, notional service stands under the card's own. Ordinary days beside it don't earn
-// that document's addition.
+// Returns the document kind for ordinary days. The card's kind may be one for notional service, whose additional
+// service time ordinary days don't earn. They are then declared as kind 01.
 QString InsuredMonth::OrdinaryDocumentKind() const {
     const QString kind = Text(row_, u"BELGE").left(2);
     const bool isOfService = Text(row_, u"TASARRUFNO").isEmpty() && NotionalServiceDocumentKinds.contains(kind);
@@ -168,8 +170,8 @@ Employments InsuredMonth::EmploymentsBeginningOrEnding() const {
     return periods;
 }
 
-// The base is shared out by days; the last period takes what rounding leaves. Special work has no dates: the ordinary
-// days stand in the earlier employments.
+// Divides the base among the employments by their days; the last one gets the remainder from rounding. Special work has
+// no dates, so the earlier employments get the ordinary days first.
 void InsuredMonth::EmitRowsPerEmploymentPeriod(const Employments& periods, const InsuredPart& part, RowKind kind,
                                                double otherDays) {
     const bool isSpecial = kind == RowKind::Special;
@@ -182,7 +184,7 @@ void InsuredMonth::EmitRowsPerEmploymentPeriod(const Employments& periods, const
         line.countsPerson = &period == &periods.back();
         line.missing = GetLeaveReasonCode(month_.company, month_.employee, start, end + 1, IsRemissionMember());
         if (line.missing.days > 0 && line.missing.reason.isEmpty()) line.missing.reason = u"25"_s;
-        if (line.missing.reason.startsWith(u'0')) line.missing.reason.remove(0, 1);  // as on everybody's row
+        if (line.missing.reason.startsWith(u'0')) line.missing.reason.remove(0, 1);  // no row has the leading zero
         if (!line.countsPerson) {
             const double worked = employed - line.missing.days;
             const double days = worked > left.Gun + otherDays ? 0 : worked;

@@ -10,11 +10,12 @@
 
 namespace {
 
-// Reasons for missing days.
+// SGK's codes for the reason of missing days.
 const QString SeveralReasonsCode = u"12"_s;
 const QString OnOtherDocumentCode = u"25"_s;
 
-// Short-time work and pandemic leave have codes of their own for "and other reasons".
+// Codes 27 and 29 are kept. They already mean "short-time work and other reasons" and "pandemic leave and other
+// reasons".
 void SetMissingDayReason(MissingDays& missing, const QString& reason) {
     if (missing.reason != u"27" && missing.reason != u"29") missing.reason = reason;
 }
@@ -52,7 +53,7 @@ InsuredPart InsuredMonth::ChooseNormalPart() const {
 
     const RemittedFigures remitted = RemittedPart();
     InsuredPart part{remitted.days, remitted.base, remitted.wage + PJ.ssk_isci_taban_fark};
-    // A bonus in a month without work.
+    // Only a bonus was paid, in a month without work, so there are no premium days.
     if (!isUnder5921_ && part.Kazanc_Ucret == 0 && part.Gun == 30 && part.Kazanc > 0) part.Gun = 0;
     return part;
 }
@@ -64,7 +65,7 @@ void InsuredMonth::ComputeNormalDaysAndBases() {
     normal_.UzakCalismaGunu += FromEarlierPartsIfNotJoined(u"DEVUZAKCALISMAGUN");
     normal_.Kazanc += FromEarlierPartsIfNotJoined(u"DEV_NORMAL_IMA") + FromEarlierPartsIfNotJoined(u"DEV_IZIN_IMA");
     normal_.Kazanc_Ucret += FromEarlierPartsIfNotJoined(u"DEV_SSK_ISVR_UCRET");
-    // His special work is taken out of the remission's days, not of their rest.
+    // Special work is subtracted from the days that are remitted, not from the days that the remission doesn't cover.
     if (PrintsRestOfRemission() && !(printedLaw_ == FivePointsLaw && Is5763Ending())) return;
     if (PJ.ayicidahil_diger_tavanfazlasi_isvr_hes == 0) {
         normal_.Gun -= GetMadenGun() + GetDevMadenGun();
@@ -75,7 +76,7 @@ void InsuredMonth::ComputeNormalDaysAndBases() {
     normal_.Kazanc -= special;
     normal_.Kazanc_Ucret -=
         (options_.isDifference ? IsArgeNotRetired() : PJ.Arge) ? special : MadenWage(normal_.Kazanc_Ucret);
-    normal_.Kazanc_Ucret = RoundAmount(normal_.Kazanc_Ucret);  // sums of cents may end a hair below zero
+    normal_.Kazanc_Ucret = RoundAmount(normal_.Kazanc_Ucret);  // a sum of cents may be slightly below zero
     if (normal_.Kazanc_Ucret > normal_.Kazanc || normal_.Kazanc_Ucret < 0) normal_.Kazanc_Ucret = normal_.Kazanc;
 }
 
@@ -100,20 +101,21 @@ void InsuredMonth::ComputeMadenDaysAndBases() {
 }
 
 double InsuredMonth::MadenWage(double wage) const {
-    // The share is one of the whole month, whatever part of it the remission has.
+    // The wage for special work is a share of the whole month's wage, even if the remission covers only a part of the
+    // month.
     if (IsRemissionMember()) wage = whole_.ssk_isvr_ucret_hes;
     return TK5510M80::DoGetMadenUcret(wage, calculated_, row_, company_.Results.Row(), options_.isDifference);
 }
 
-// The engine's days of law 5763 hold the special ones too. Those have no dates: they are taken from the earlier year
-// of service first.
+// The engine's days under law 5763 include special work. Special work has no dates, so it is counted in the earlier
+// year of service first.
 double InsuredMonth::SpecialDaysOfServiceYear(bool isFirst) const {
     const double all = GetMadenGun() + GetDevMadenGun();
     const double ofFirst = std::min<double>(all, PJ.TK5763M20_TERKIN_GUN1);
     return isFirst ? ofFirst : all - ofFirst;
 }
 
-// Without special work, whose days are paid at a rate of their own.
+// Leaves out special work, for whose days other premium rates apply.
 InsuredPart InsuredMonth::OrdinaryPartOfServiceYear(bool isFirst) const {
     const double all = GetMadenGun() + GetDevMadenGun();
     const double days = isFirst ? PJ.TK5763M20_TERKIN_GUN1 : PJ.TK5763M20_TERKIN_GUN2;
@@ -125,7 +127,8 @@ InsuredPart InsuredMonth::OrdinaryPartOfServiceYear(bool isFirst) const {
     return ofBoth > 0 ? InsuredPart{ordinary, base * ordinary / ofBoth, wage} : InsuredPart{0, isFirst ? base : 0, 0};
 }
 
-// The anniversary of his entry parts the month between the laws of two years of service.
+// Each year of service has a law of its own. If a year of service ends within the month, its days and wage are split at
+// that date.
 void InsuredMonth::Compute5763Split() {
     ComputeNormalDaysAndBases();
     if (!isUnder5763_) return;
@@ -138,14 +141,15 @@ void InsuredMonth::Compute5763Split() {
     secondYearLaw_ = (year < std::ssize(ServiceYearLaws) ? ServiceYearLaws[year] : FivePointsLaw).toString();
 }
 
-// The date by which the engine has parted the month.
+// The date from which the engine counts the years of service.
 TDateTime InsuredMonth::StartOfService() const {
     return row_.FieldByName(GetSetting_K5763M20GIRISTARKONTROL() ? u"GIRISTARIHI"_s : u"BUNYE_GIRTAR"_s)->AsDateTime();
 }
 
 // --- Missing days ---
 
-// A row of fewer than 30 days accounts for the others: by the leave register, or as standing on another document.
+// A row with fewer than 30 days must explain the missing ones: either by recorded leave, or by saying that they are on
+// another document.
 MissingDays InsuredMonth::ComputeMissingDays(const InsuredLine& line, const QString& law, RowKind kind) const {
     const double days = line.Gun;
     if (days >= 30) return {};
@@ -183,7 +187,8 @@ MissingDays InsuredMonth::ComputeMissingDays(const InsuredLine& line, const QStr
     return missing;
 }
 
-// A whole month counts by the calendar, though it is paid as 30 days.
+// Returns the days from which missing days are counted. A whole month may count with its calendar days, though it is
+// paid as 30 days.
 double InsuredMonth::DeclaredDaysOfMonth(double declared) const {
     const bool enters = month_.Contains(employment_.entry);
     const bool isWholeMonth = !enters && !month_.Contains(employment_.exit);
@@ -223,14 +228,14 @@ MissingDays InsuredMonth::Compute5763PartMissingDays(bool isFirst, double daysOf
             leave.days != 0 ? SeveralReasonsCode : OnOtherDocumentCode};
 }
 
-// The institution takes a row only when its days and its missing days make up the days of employment.
+// SGK accepts a row only if its days and missing days add up to the days of employment.
 void InsuredMonth::ExtendMissingDaysToEmployment(MissingDays& missing, double days, double declared) const {
     const double accounted = days + missing.days;
     if (accounted >= month_.Days()) return;
     double employed = month_.Days();
     const Employments periods = EmploymentsBeginningOrEnding();
     if (!periods.empty()) {
-        const Employment& stated = periods.back();  // on the row
+        const Employment& stated = periods.back();  // its dates are shown on the row
         employed = (month_.Contains(stated.exit) ? stated.exit : month_.LastDay()) + 1 -
                    std::max(stated.entry, month_.FirstDay());
         if (employed <= 0) employed = declared;

@@ -39,7 +39,8 @@ constexpr int CumulationQuestion = 14520;
 
 bool IsPrintProgram(int program) { return program == Document || program == DifferenceDocument; }
 
-// The other format's file, whose name was left standing, must not be written over.
+// After the format was changed, the entered name may still be that of a file in the other format, which must not be
+// overwritten.
 bool IsNameOfOtherFormat(const QString& path, bool isXml) {
     const QString ending = LowerAscii(QFileInfo(path).suffix());
     return isXml ? ending == u"txt" || ending == u"xls" || ending == u"xlsx" : ending == u"xml";
@@ -172,7 +173,8 @@ PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
 QString TKanun5510Madde80AylikPrimBilFrm::Selection(const PremiumOptions& options) {
     if (options.isDifference) {
         FarkYilAyKisitAyar(options.month.year, options.month.month);
-        // Who has left since then has no current month, which the selection asks for by its year.
+        // The selection requires a current month by the condition that its year isn't 0. An employee who has left since
+        // has none, so the condition is changed to accept 0.
         constexpr int yearField = 34;
         for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i) {
             if (GetSelectInfo(i) != yearField || GetSelectInfoDetail(i) != u"0") continue;

@@ -5,15 +5,15 @@
 
 #include "platform/runtime/text.h"
 
-// A document is filed under the law that lessens the employer's premium. Cards hold its code with or without the
-// leading zero.
+// Premium documents are separated by the law that reduces the employer's premium. Cards have the law's code with or
+// without its leading zero.
 
 constexpr QStringView NoLaw = u"00000";
 constexpr QStringView FivePointsLaw = u"05510";
 constexpr QStringView ResearchLaw = u"05746";
 constexpr QStringView Law5921 = u"05921";
 constexpr QStringView Law6111 = u"06111";
-// Law 5763 article 20, from the first year of service to the fifth.
+// Law 5763, article 20: one code for each year of service from the first to the fifth.
 constexpr QStringView ServiceYearLaws[] = {u"14447", u"84447", u"64447", u"44447", u"24447"};
 constexpr QStringView LastServiceYearLaw = ServiceYearLaws[4];
 
@@ -25,7 +25,7 @@ inline bool IsLawAmong(QStringView padded, std::initializer_list<QStringView> co
 
 inline bool IsDisabilityLaw(QStringView law) { return IsLawAmong(law, {u"14857", u"54857"}); }
 
-// From 1; 0 for another law.
+// Returns 1 to 5, or 0 for a code of another law.
 inline int ServiceYearOfLaw(QStringView code) {
     const auto found = std::ranges::find(ServiceYearLaws, code);
     return found == std::end(ServiceYearLaws) ? 0 : int(found - ServiceYearLaws) + 1;

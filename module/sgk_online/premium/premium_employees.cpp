@@ -17,16 +17,17 @@ QString DocumentKindCondition(const PremiumOptions& options) {
                                                         : u"SSKBELGE"_s};
     const QString& kind = options.documentKind;
     if (kind.isEmpty()) return Sql(u"%1 IS NOT NULL", column);
-    // Ordinary days beside notional service may stand there, too.
+    // An employee whose card has a kind for notional service may have ordinary days, too. These are declared as kind
+    // 01.
     if (kind == u"01" && options.work == WorkKind::Other)
         return Sql(u"(%1 IN (%2) OR %1 IS NULL)", column, NotionalServiceDocumentKinds + QStringList{kind});
     if (kind == u"01") return Sql(u"(%1 = '01' OR SSKBELGE IS NULL)", column);
-    // War veterans and those disabled in the fight against terror.
+    // Kind 24 is for war veterans and people disabled in the fight against terror.
     if (kind == u"24") return u"SSKBELGE = '24' AND I_YEDEK1 = 'E'"_s;
     return Sql(u"%1 = %2", column, kind);
 }
 
-// With and without the leading zero.
+// Returns the codes as they are, and also without their leading zero.
 QStringList AddUnpaddedCodes(const std::vector<QStringView>& laws) {
     QStringList codes;
     for (const QStringView law : laws) {
@@ -36,7 +37,8 @@ QStringList AddUnpaddedCodes(const std::vector<QStringView>& laws) {
     return codes;
 }
 
-// Some documents also have what other laws leave of a month. Whether they leave anything, only its calculation tells.
+// Some documents also contain days that a remission by another law doesn't cover. Only the calculation of each employee
+// tells whether he has such days, so all employees under those laws are selected.
 QString LawCondition(const PremiumOptions& options) {
     const QString law = PaddedLaw(options.KanunNo);
     std::vector<QStringView> laws = {law};
@@ -63,7 +65,7 @@ QString DocumentOrderSql(const PremiumOptions& options) {
 }  // namespace
 
 QString PremiumSelectionSql(const PremiumOptions& options) {
-    // A difference payroll is also for those who have left since, and have no current month.
+    // A difference payroll also pays employees who have left since and have no current month.
     QString sql =
         Sql(u"SELECT ISYERI, SICILNO, YIL, AY, ADI, SOYADI, ILKSOYADI, SSKNO, SSKDURUM, BUNYE_GIRTAR, GIRISTARIHI, "
             "CINSIYETI, EMEKLINO, TCKIMLIK, I_YEDEK1, SAKATLIKDERECE, MESLEGI, TASARRUFNO, %1 BELGE, %2 KANUN "
@@ -80,7 +82,8 @@ QString PremiumSelectionSql(const PremiumOptions& options) {
 }
 
 QString PremiumEmployeesSql(const PremiumOptions& options, const QString& selection) {
-    // A difference belongs to the documents of its own month, whatever the employee's are by now.
+    // A difference is declared on the documents of the month that it belongs to, even if the employee's law or document
+    // kind has changed since.
     const QString condition = !options.isDifference ? u" AND E.YIL = M.YIL AND E.AY = M.AY"_s
                               : options.prints      ? DocumentCondition(options)
                                                     : QString();

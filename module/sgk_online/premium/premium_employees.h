@@ -2,15 +2,16 @@
 
 #include "module/sgk_online/premium/premium_options.h"
 
-// Who stands on a premium document.
+// Selects the employees for a premium document.
 
-// The cards that the options allow. It ends in a condition, to which the clerk's own restrictions are added.
+// Selects the cards that fit the options. The statement ends in a condition, so the clerk's own restrictions can be
+// appended.
 QString PremiumSelectionSql(const PremiumOptions& options);
-// Of that selection those who are insured in the month, in the document's order: all columns of the employee-month,
-// the card's, and BELGE and KANUN, under which he is registered.
+// Selects the insured employees of that selection, in the order of the document. The rows have all columns of the
+// employee's month, some of his card, and his document kind and law as BELGE and KANUN.
 QString PremiumEmployeesSql(const PremiumOptions& options, const QString& selection);
 
-// The kinds for all branches of insurance with an addition to the service.
+// Document kinds that are insured in all branches and earn additional service time.
 inline const QStringList NotionalServiceDocumentKinds = {u"29"_s, u"32"_s, u"35"_s};
 
-char EngineLetterOf(WorkKind work);  // as the engine knows it
+char EngineLetterOf(WorkKind work);  // the letter by which the engine names the kind of work

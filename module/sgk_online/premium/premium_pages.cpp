@@ -17,7 +17,7 @@ const QString SecondPage = u"PAGE2"_s;
 
 TemplateCell CellAt(int column, int row) { return {.row = row, .column = column}; }
 
-// Wider when it must be: a figure is never cut.
+// Formats a number for a field of this width. A longer number is never cut; it makes the field wider.
 QString FormatFigure(int width, int decimals, double value) {
     return FormatAmountField(std::max(width, int(FloatToFixedText(value, decimals, false).size())), decimals, false,
                              value);

@@ -6,12 +6,12 @@
 // One printed premium document: a first page with the premiums and 7 lines, then pages of 25.
 class PremiumPages {
 public:
-    // The company at its head outlives it.
+    // `company` is printed at the document's head and must exist as long as this object.
     PremiumPages(const PremiumOptions& options, const DeclaredCompany& company);
 
-    // The employee is a row of PremiumEmployeesSql.
+    // `employee` must be a row of PremiumEmployeesSql.
     void Add(const DeclaredCompany& company, const TDataSet& employee);
-    // After the last one. False when nobody stands on the document.
+    // Writes the totals after the last employee. Returns false if nobody is on the document.
     bool Finish();
 
     const QString& Company() const { return code_; }
@@ -21,7 +21,7 @@ private:
     struct Totals {
         double persons = 0, days = 0, base = 0;
     };
-    // The last employee's, which tell the rates of the document.
+    // Data of the last employee, from which the document's premium rates follow.
     struct Insurance {
         QString status, documentKind;
         bool foughtTerror = false;
@@ -40,7 +40,7 @@ private:
     const PremiumOptions& options_;
     const DeclaredCompany& company_;
     const QString code_;
-    const bool separatesBonus_;  // into wage and bonus, since July 2010
+    const bool separatesBonus_;  // base is split into wage and bonus, since July 2010
     GraphicForm form_;
     PremiumDocBuffers buffers_;
     Insurance insurance_;

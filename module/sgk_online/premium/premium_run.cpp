@@ -25,7 +25,7 @@ int WholeDays(double days) {
     return int(std::lround(days));
 }
 
-// "2" for one who didn't work while he was on sick leave.
+// Returns "2" for an employee who didn't work while he was on sick leave.
 QString SickLeaveMark(const DeclaredCompany& company, const TDataSet& employee) {
     const int entered = Count(employee, u"KONUT_AY_SAY");
     if (entered != 0) return entered == 2 ? u"2"_s : QString();
@@ -34,7 +34,8 @@ QString SickLeaveMark(const DeclaredCompany& company, const TDataSet& employee) 
         company.HasUnpaidLeave(number) ? CountAutoSickLeaveDays(number, company.Month.month, company.Month.year) : 0);
 }
 
-// A whole month is paid as 30 days, however many it has. Days that are missing are counted from those of the calendar.
+// Whether more days are declared than the employee was employed. A whole month is always paid as 30 days, so these are
+// never too many unless there are missing days, too.
 bool HasTooManyDays(const DeclaredCompany& company, const QString& employee, const std::vector<InsuredLine>& lines) {
     const CompanyMonth& month = company.Month;
     const int employed = company.EmploymentsOf(employee).DaysIn(month);
@@ -58,7 +59,7 @@ PremiumRun::PremiumRun(PremiumOptions options, QString selection, Progress progr
 
 void PremiumRun::ForEachEmployee(const std::function<void(const DeclaredCompany&, const TDataSet&)>& work) {
     const UnchangedPayroll unchanged;
-    // Before the first employee, who would be named for them.
+    // These checks come before the loop, because errors within it name an employee.
     if (options_.isDifference) RefuseRunOverChangedDifferences(options_.month, selection_);
     if (options_.addsDifferenceTaxes)
         for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT E.ISYERI FROM (%1) E", Raw(selection_))))

@@ -6,26 +6,26 @@
 
 // One e-declaration file.
 struct CompanyDeclaration {
-    QString company;  // whose number stands at its head
+    QString company;  // the company whose SGK number is at the file's head
     TAYLIKBILDIRGELERData data;
     int persons = 0;
-    QStringList withUnclaimedRemission;  // whose remission the payroll takes off by a law that their cards don't name
-    QStringList declaredAsWorkers;       // pensioners and apprentices on the document of ordinary workers
-    QStringList withTooManyDays;         // whose paid and missing days are more than those of his employment
+    QStringList withUnclaimedRemission;  // employees with a remission in payroll, but no law for it on the card
+    QStringList declaredAsWorkers;  // pensioners and apprentices who were declared on the document of ordinary workers
+    QStringList withTooManyDays;    // employees whose paid and missing days exceed their employment
     bool hasOtherWorkplaces = false;
 };
 
-// Goes through the selected employees once. It calculates and collects; nothing is written, shown or stored. An
-// error names the employee.
+// Calculates the premium documents of all selected employees in one pass. It doesn't write files or change data. Errors
+// name the employee.
 class PremiumRun {
 public:
     using Progress = std::function<void(const QString&)>;
 
-    // The selection is PremiumSelectionSql with the clerk's restrictions.
+    // `selection` is the statement from PremiumSelectionSql with the clerk's restrictions.
     PremiumRun(PremiumOptions options, QString selection, Progress progress = {});
 
-    // One for each company, or one for all when they are cumulated; none without a row. The pages live no longer than
-    // the run.
+    // Both return one document for each company, or a single one if companies are joined. Documents without a row are
+    // left out. The pages must not outlive this object.
     std::vector<CompanyDeclaration> Declare();
     std::vector<std::unique_ptr<PremiumPages>> Print();
 
@@ -40,7 +40,7 @@ private:
     const PremiumOptions options_;
     const QString selection_;
     const Progress progress_;
-    const bool separatesBonus_;  // into wage and bonus, since July 2010
+    const bool separatesBonus_;  // base is split into wage and bonus, since July 2010
     const bool hasOccupations_;
     const bool hasSickLeaveMark_;
     std::map<QString, DeclaredCompany> companies_;

@@ -25,7 +25,7 @@ int DisabilityRate(int degree) { return degree >= 1 && degree <= 3 ? 100 - 20 * 
 
 MonthTaxes::MonthTaxes(const DeclaredCompany& company, const QString& employee, const puantaj_record& PJ)
     : PJ(PJ), isPaidInParts_(company.PartCountOfMonth() != 0) {
-    // The taxes of a past month's parts were declared with that month.
+    // A difference payroll belongs to a past month. The taxes of that month's parts have been declared with it.
     puantaj_record all = company.IsDifference() ? puantaj_record() : company.Results.ClosedParts(employee);
     AddInWholeCents(all, PJ);
     researchBase_ = PJ.arge_gv_mat_hes > PJ.gv_mat_hes ? PJ.gv_mat_hes : all.arge_gv_mat_hes;
@@ -62,7 +62,8 @@ std::vector<WithheldTaxes> MonthTaxes::ShareOut(const std::vector<InsuredLine>& 
     return shares;
 }
 
-// The figures stay on the first row under an ordinary law; a row of research gets those of its own part of the base.
+// Returns the taxes that this row claims. They belong to the first row under an ordinary law; a research row claims
+// those on the research part of the base.
 WithheldTaxes MonthTaxes::TaxesClaimedBy(const InsuredLine& row) {
     const bool isTaxed = isPaidInParts_ ? month_.GELIRVERGIKESINTI > 0 : PJ.gv_tut + PJ.ASGGV_IND + PJ.ASGUCRGV_IND > 0;
     if (!isTaxed) return month_;
@@ -87,7 +88,8 @@ WithheldTaxes MonthTaxes::TaxesClaimedBy(const InsuredLine& row) {
     return month_;
 }
 
-// The first row of a remission that has only a part of the month.
+// Whether the taxes are left to a later row, because this is the first row of a remission that covers only part of the
+// month.
 bool MonthTaxes::YieldsToLaterRow(const InsuredLine& row) {
     const QString& law = row.Kanun;
     const double days = row.ordinaryDays;

@@ -2,13 +2,13 @@
 
 #include "module/sgk_online/premium/insured_month.h"
 
-// The taxes of an employee's month, for the rows of an e-declaration.
+// Divides the taxes of an employee's month among his rows of an e-declaration.
 class MonthTaxes {
 public:
     MonthTaxes(const DeclaredCompany& company, const QString& employee, const puantaj_record& PJ);
 
     QString ExemptionFlag() const { return isExempt_ ? u"1"_s : u"2"_s; }
-    // One for each row. Together they are the month's: nothing is declared twice, and nothing left out.
+    // Returns the taxes of each row. Their sum is exactly the taxes of the month.
     std::vector<WithheldTaxes> ShareOut(const std::vector<InsuredLine>& rows);
 
 private:
@@ -22,7 +22,8 @@ private:
     WithheldTaxes month_;
     double researchBase_, specialDays_, actualDays_;
     bool isExempt_ = false;
-    // An earlier row was of that group of laws.
+    // Whether an earlier row was declared under a law of the group that the name ends with. The last flag is for other
+    // laws.
     bool GVBilgiYazildi5510 = false, GVBilgiYazildi6111 = false, GVBilgiYazildi7103 = false, GVBilgiYazildi = false;
 };
 

@@ -9,7 +9,7 @@ SoapElement Number(const QString& name, qint64 value) { return {name, QString::n
 
 SoapClient RegistryClient(QStringView path) { return ServiceClient(u"NufusSunucusu", path, u"NufusAdAlani"); }
 
-// An answer without a verdict is not a "no".
+// Throws if the answer contains no verdict, since that doesn't mean "no".
 bool AskForVerdict(const SoapClient& client, const SoapElement& request) {
     const SoapElement result = client.Call(request).Child(request.Name + u"Result"_s);
     if (result.Text.trimmed().isEmpty())

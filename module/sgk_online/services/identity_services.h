@@ -5,11 +5,11 @@
 #include "module/common/identity_service.h"
 #include "platform/web/soap_client.h"
 
-// Who a person is, by the population registry and by the suite's own service. The operations raise EWebError, and may
+// Look up a person's identity in the population registry and in the suite's own service. They throw EWebError and may
 // be called in any thread.
 
 struct RegistryPort {
-    bool CheckingServer() const;  // whether it answers at all, be it with an error
+    bool CheckingServer() const;  // whether the server answers at all, even with an error
 
     SoapClient Client;
 };

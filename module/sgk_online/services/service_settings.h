@@ -2,8 +2,8 @@
 
 #include "platform/web/soap_client.h"
 
-// Where the institution and the population registry are is set by whoever installs the suite: see SETTINGS.md. All
-// raise a warning that names a setting which is empty.
+// The addresses of SGK and the population registry are settings of the installation, see SETTINGS.md. If such a setting
+// is empty, these functions raise a warning that names it.
 
 QString ServiceOrigin(QStringView hostSetting);  // "https://host"
 std::chrono::seconds ServiceTimeLimit();

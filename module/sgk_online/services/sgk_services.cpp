@@ -91,7 +91,7 @@ Elements ReferenceElements(const kullaniciBilgileri& user, qint64 reference) {
 
 // --- Results ---
 
-// 0 means success, so a code that is missing must not be read as one.
+// Reads a result code. A missing code throws, because it would be read as 0, which means success.
 qint64 Code(const SoapElement& result, QStringView name) {
     if (result.Child(name).Text.trimmed().isEmpty())
         throw ESOAPHTTPException(u"SGK'dan anlaşılır bir yanıt gelmedi."_s);

@@ -4,13 +4,13 @@
 
 #include "platform/web/soap_client.h"
 
-// The institution's services for entries and exits. Names are those on the wire; dates are "DD.MM.YYYY". A failure of
-// the line, or a fault, raises EWebError. What the institution refuses comes back in the result, which it may leave
-// out.
+// SGK's web services for entries and exits. Types and fields have the names that SGK uses in its messages; dates are
+// "DD.MM.YYYY". Connection errors and SOAP faults raise EWebError. If SGK refuses a request, the reason is in the
+// result. The result is empty if SGK's answer has none.
 
 struct kullaniciBilgileri {
     QString kullaniciAdi, isyeriKodu, sistemSifre, isyeriSifre;
-    QString isyeriSicil;  // 26 characters
+    QString isyeriSicil;  // SGK's number of the workplace, 26 characters
 };
 
 // --- Results, which both services have alike ---
@@ -21,7 +21,7 @@ struct sigortaliSonuc {
     qint64 tcKimlikNo = 0;
     QString sicilno, adSoyad;
     qint64 referansKodu = 0;
-    QString tarih;  // iseGirisTarihi or istenCikisTarihi
+    QString tarih;  // in the message: iseGirisTarihi or istenCikisTarihi
     QString isyeriSicil;
 };
 
@@ -33,8 +33,8 @@ struct sigortaliIslemSonuclari {
 
 struct sgkKaydi {
     qint64 tckimlikNo = 0, sicilno = 0;
-    QString tarih;                     // girisTarihi or cikisTarihi
-    QString sigortaTuru, istisnaKodu;  // of an entry
+    QString tarih;                     // in the message: girisTarihi or cikisTarihi
+    QString sigortaTuru, istisnaKodu;  // only for an entry
     QString islemTarihi;
     double idariParaCezasi = 0;
 };

@@ -26,7 +26,7 @@ namespace {
 
 constexpr int EntriesProgram = 260, ExitsProgram = 261;
 
-// The institution treats an employee as his first name says.
+// Answers like SGK's service. The employee's first name decides which answer or failure he gets.
 HttpResponse AnswerLikeSgk(const HeardRequest& request) {
     const QString name = request.Value(u"ad"), operation = request.Operation();
     const bool enters = operation == u"iseGirisKaydet";
@@ -82,7 +82,7 @@ protected:
     QString Xml(const QString& name, QStringView element) {
         return XmlDocument::Load(Path(name)).Root().Descendants(element).at(0).ToText().replace(u" />"_s, u"/>"_s);
     }
-    // These columns, from 1, of each row below the headings.
+    // Returns these columns (counted from 1) of each row below the headings.
     QStringList Sheet(const QString& name, std::initializer_list<int> columns) {
         Workbook book;
         ReadWorkbook(Path(name), book);
@@ -266,7 +266,7 @@ TEST_F(EmploymentDeclarations, EachCompanySendsWithItsOwnNumberAndCredentials) {
     Enter({u"ALİ"_s});
     AddCompany();
     GiveCredentials(u"02"_s, u"veli 2 s2 g2"_s);
-    // The second company's has come over from the first.
+    // Company 02's employee was transferred from company 01.
     Change(
         u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', '77', '2020-01-01', "
         "'2023-03-01', '16'); UPDATE TBLGIRCIK SET ESKI_ISYERI = '01', ESKI_SICILNO = '77' WHERE ISYERI = '02'"_s);
@@ -290,7 +290,7 @@ TEST_F(EmploymentDeclarations, ExitDeclaresEarningsOfLastTwoMonths) {
     Change(
         u"DELETE FROM TBLPUANTAJ WHERE AY = 4 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 12, TUTAR = 12000 WHERE AY = 4"_s);
     SetEmployment(u"1001"_s, u"2015-09-01"_s, u"2023-04-15"_s, u"03"_s);
-    AddUnpaidLeave(u"1001"_s, u"2023-04-03"_s, u"2023-04-08"_s, 5, u"01"_s);  // two of them were paid
+    AddUnpaidLeave(u"1001"_s, u"2023-04-03"_s, u"2023-04-08"_s, 5, u"01"_s);  // two of the five days were paid
     Declare(ExitsProgram, u"a.xml"_s);
     EXPECT_EQ(
         Xml(u"a.xml"_s, u"SIGORTALILAR"),

@@ -25,7 +25,7 @@ protected:
         GiveCredentials(u"01"_s, uR"(ali  1 "ş ""\" </script>)"_s);
     }
 
-    // The page that was opened at that place; all its scripts are there.
+    // Returns the page that was opened as number `index`, and checks that all its scripts can be loaded.
     std::string Page(int index = 0) {
         const RelayBrowser browser(Opened.targets.at(index));
         const QString page = Decode(browser.Ask(u"/_relay/page"_s).Body, CodePage::Iso8859_9);

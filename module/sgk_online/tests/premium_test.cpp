@@ -50,7 +50,7 @@ protected:
         Start(form);
         form.Close();
     }
-    // "kind/law", then these attributes, of each row of the month's XML.
+    // Writes the month's XML. Returns "document kind/law" and these attributes for each row in it.
     QStringList DeclareAndReadRows(std::initializer_list<QStringView> attributes,
                                    const std::function<void(Form&)>& choose = {}, int program = 222) {
         Declare(u"a.xml"_s, choose, program);
@@ -64,7 +64,7 @@ protected:
         }
         return rows;
     }
-    // Before the employment that his card has.
+    // Adds an employment that ended on `exit`, before the one on the employee's card.
     void AddEarlierEmployment(const QString& exit, const QString& number) {
         Change(
             Sql(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', %1, "
@@ -78,7 +78,8 @@ protected:
                        const QString& missing) {
         return QStringList{document, name, days, QString::number(base, 'f', 2), missing}.join(u'|');
     }
-    // Of the last document, whose premiums must be those of its lines. Nobody on it has a bonus.
+    // Returns the rows of the last printed document, and checks that their bases add up to its total. It only reads
+    // wages, so no employee on the document may have a bonus.
     QStringList PrintedRows(const QString& law) {
         const QString key = Printed.Pages[0]["SBT_BelgeTuru"] + u'/' + law.rightJustified(5, u'0');
         QStringList rows;
@@ -186,7 +187,7 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Of28And31And30, DaysOfMonth, testing::Values(2, 3, 4));
 
-// A whole month is declared as 30 days, but missing days are counted from those of the calendar.
+// A whole month is declared as 30 days, but missing days are counted from the calendar days of the month.
 TEST_P(DaysOfMonth, EmployeeWithMoreDeclaredThanEmployedDaysIsReported) {
     const int all = QDate(2023, GetParam(), 1).daysInMonth();
     const struct {
@@ -203,7 +204,7 @@ TEST_P(DaysOfMonth, EmployeeWithMoreDeclaredThanEmployedDaysIsReported) {
         {.paid = 25, .exit = 24, .isTooMany = true},
         {.paid = 18, .missing = 6, .exit = 24},
         {.paid = 24, .missing = 6, .exit = 24, .isTooMany = true},
-        {.paid = all - 9, .entry = 20, .exit = 10},  // and back
+        {.paid = all - 9, .entry = 20, .exit = 10},  // left, and came back in the same month
         {.paid = all - 12, .missing = 3, .entry = 20, .exit = 10},
         {.paid = 30, .entry = 20, .exit = 10, .isTooMany = true},
     };
@@ -254,7 +255,7 @@ TEST_F(Premium, NoFileIsWrittenWithoutNameMonthOrEmployees) {
     EXPECT_THAT(User.Shown, ElementsAre(u"Bildirilecek sigortalı bulunamadı. Dosya oluşturulmadı."));
 }
 
-// March 2023, a thousand lira a day. Their first names are their numbers.
+// Employees of all kinds in March 2023, each with 1,000 lira a day. Their first names are their employee numbers.
 class EveryKindOfEmployee : public Premium {
 protected:
     EveryKindOfEmployee() {
@@ -267,7 +268,7 @@ protected:
         SetEmployment(u"04"_s, u"2023-03-07"_s);
         Hire(u"05"_s, {}, 10);
         SetEmployment(u"05"_s, u"2015-09-01"_s, u"2023-03-10"_s, u"03"_s);
-        Change(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '05'"_s);  // as the plants' import leaves him
+        Change(u"DELETE FROM TBLGIRCIK WHERE SICILNO = '05'"_s);  // imported employees have no row in it
         Hire(u"06"_s, {}, 22);
         SetEmployment(u"06"_s, u"2023-03-20"_s);
         AddEarlierEmployment(u"2023-03-10"_s, u"06"_s);
@@ -294,7 +295,7 @@ protected:
         Hire(u"19"_s, u"SSKBELGE = '32'"_s, 20);
         Pay(u"19"_s, Notional, 10, 10000);
         Hire(u"20"_s, u"SSKBELGE = '32'"_s);
-        // All their days, and all but seven.
+        // All paid days of employee 21 are notional service, and all but seven of employee 22.
         for (const auto& [number, days] : {std::pair{u"21"_s, 0}, {u"22"_s, 7}}) {
             Hire(number, {}, days);
             Pay(number, Notional, 22 - days, (22 - days) * 1000);
@@ -312,33 +313,33 @@ TEST_F(EveryKindOfEmployee, IsDeclaredOnTheRightDocuments) {
                 UnorderedElementsAreArray<QString>({
                     u"01/05510|1001|30|30000.00|||||"_s,
                     u"02/00000|02|30|30000.00|||||"_s,        // a pensioner
-                    u"01/05510|03|26|26000.00|5|1|||"_s,      // sick
-                    u"01/05510|04|25|25000.00|||0703||"_s,    // hired
-                    u"01/05510|05|10|10000.00||||1003|3"_s,   // left
-                    u"01/05510|06|10|10000.00||||1003|22"_s,  // left,
+                    u"01/05510|03|26|26000.00|5|1|||"_s,      // on sick leave
+                    u"01/05510|04|25|25000.00|||0703||"_s,    // hired in this month
+                    u"01/05510|05|10|10000.00||||1003|3"_s,   // left in this month
+                    u"01/05510|06|10|10000.00||||1003|22"_s,  // left in this month
                     u"01/05510|06|12|12000.00|||2003||"_s,    // and came back
-                    u"01/05510|07|18|18000.00|13|25|||"_s,    // a miner above ground
-                    u"05/05510|07|12|12000.00|19|25|||"_s,    // and below
-                    u"01/05510|08|10|10000.00|21|25|||"_s,    // a researcher's other days
+                    u"01/05510|07|18|18000.00|13|25|||"_s,    // a miner's days above ground
+                    u"05/05510|07|12|12000.00|19|25|||"_s,    // and his days underground
+                    u"01/05510|08|10|10000.00|21|25|||"_s,    // a researcher's days without research
                     u"01/05746|08|20|20000.00|11|25|||"_s,    //
-                    u"01/06111|09|25|25000.00|6|12|||"_s,     // a remission,
-                    u"01/05510|09|5|5000.00|26|25|||"_s,      // which leaves paid leave out
-                    u"01/06111|10|10|10000.00|21|25|||"_s,    // one that ends on the tenth
+                    u"01/06111|09|25|25000.00|6|12|||"_s,     // days under a remission
+                    u"01/05510|09|5|5000.00|26|25|||"_s,      // his paid leave, which it doesn't cover
+                    u"01/06111|10|10|10000.00|21|25|||"_s,    // a remission that ends on the tenth
                     u"01/05510|10|20|20000.00|11|25|||"_s,    //
-                    u"01/05510|11|30|30000.00|||||"_s,        // one that has ended
-                    u"01/14447|12|14|14000.00|17|25|||"_s,    // the first year of service
-                    u"01/84447|12|16|16000.00|15|25|||"_s,    // and the second
-                    u"01/05510|13|0|0.00|31|21|||"_s,         // away all month
+                    u"01/05510|11|30|30000.00|||||"_s,        // a remission that has ended before
+                    u"01/14447|12|14|14000.00|17|25|||"_s,    // days in the first year of service
+                    u"01/84447|12|16|16000.00|15|25|||"_s,    // days in the second year of service
+                    u"01/05510|13|0|0.00|31|21|||"_s,         // absent for the whole month
                     u"01/17103|14|30|30000.00|||||"_s,        //
                     u"01/05510|15|12|12000.00|19|6|||"_s,     // part-time
-                    u"01/06111|16|27|27000.00|4|12|||"_s,     // without the five points
+                    u"01/06111|16|27|27000.00|4|12|||"_s,     // a remission without the five points
                     u"01/00000|16|3|3000.00|28|25|||"_s,      //
-                    u"01/05510|17|30|30000.00|||||"_s,        // still marked for a law of 2009
-                    u"29/05510|18|30|30000.00|||||"_s,        // notional service
-                    u"32/05510|19|10|10000.00|21|25|||"_s,    // by the card's own kind,
-                    u"01/05510|19|20|20000.00|11|25|||"_s,    // which his other days don't earn
-                    u"32/05510|20|30|30000.00|||||"_s,        // without an item of its own
-                    u"29/05510|21|10|10000.00||||1003|22"_s,  // in two employments
+                    u"01/05510|17|30|30000.00|||||"_s,        // still marked for a remission of 2009
+                    u"29/05510|18|30|30000.00|||||"_s,        // notional service only
+                    u"32/05510|19|10|10000.00|21|25|||"_s,    // notional service, by the card's kind
+                    u"01/05510|19|20|20000.00|11|25|||"_s,    // his ordinary days are kind 01
+                    u"32/05510|20|30|30000.00|||||"_s,        // kind 32, but no item for notional service
+                    u"29/05510|21|10|10000.00||||1003|22"_s,  // notional service in two employments
                     u"29/05510|21|12|12000.00|||2003||"_s,    //
                     u"01/05510|22|7|7000.00|3|25||1003|22"_s, u"01/05510|22|0|0.00|12|25|2003||"_s,
                     u"29/05510|22|3|3000.00|7|25||1003|22"_s, u"29/05510|22|12|12000.00|||2003||"_s,
@@ -367,7 +368,7 @@ TEST_F(EveryKindOfEmployee, HasRowsThatAddUpToTheCalculatedMonth) {
         ++employees;
     }
     EXPECT_EQ(employees, 22);
-    // Two thirds of the researcher's 25,500 are research.
+    // Employee 08, a researcher, has a tax base of 25,500. Two thirds of it are research.
     EXPECT_THAT(
         Rows(
             u"SELECT SSKKANUN, CAST(GVMATRAHI AS INT), CASE WHEN DVKESINTI > 0 THEN 1 ELSE 0 END FROM TBLMUHTASAR WHERE SICILNO = '08' ORDER BY 1"_s),
@@ -416,7 +417,8 @@ TEST_F(EveryKindOfEmployee, AllFormatsAndThePrintedDocumentsAgree) {
     EXPECT_THAT(printed, UnorderedElementsAreArray(xml));
 }
 
-// Each kind with and without the five points and five days of paid leave: thirty days of a thousand lira.
+// Each kind of remission has four employees: with and without the five points, and with and without five days of paid
+// leave. Each employee has 30 days of 1,000 lira.
 class Remissions : public Premium, public testing::WithParamInterface<std::tuple<bool, bool>> {
 protected:
     const bool countsActualLeave = std::get<0>(GetParam()), isPaidInParts = std::get<1>(GetParam());
@@ -425,7 +427,7 @@ protected:
         const char* name;
         QString month;
         QString entry = u"2005-09-01"_s;
-        std::optional<Item> special;  // ten of his days
+        std::optional<Item> special;  // the kind of work on ten of his days
     };
 
     Remissions() {
@@ -460,7 +462,7 @@ protected:
                 for (const int leave : {0, 5}) HireEmployeeOfKind(kind, fivePoints, leave);
         Change(u"UPDATE TBLSICIL SET ADI = SICILNO"_s);
         if (!isPaidInParts) return;
-        // Leave and special work lie in the first part.
+        // The month is paid in two parts; leave and special work are in the first one.
         Change(u"UPDATE TBLPUANTAJ SET DEGER = DEGER - 12, TUTAR = TUTAR - 12000 WHERE SIRA_NO = 1"_s);
         BatchRun run({});
         ClosePartOfMonth(run, RestOfMonth::Nothing);
@@ -515,7 +517,8 @@ TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedRowsAgree) {
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("basılacak sigortalı bulunamadı"));
 }
 
-// In binary numbers the sum of both amounts isn't quite what the month has of them.
+// Because of binary rounding, the sum of both research items isn't exactly the month's wage. This must not turn the
+// bonus into wage.
 TEST_F(Premium, BaseBesideResearchIsBonusWhenNoOrdinaryDayWasPaid) {
     Change(u"UPDATE TBLHESAPDET SET MADEN = 'A' WHERE SIRA_NO = 4"_s);
     for (const auto& [number, otherDays] : {std::pair{u"1002"_s, 0}, {u"1003"_s, 5}}) {
@@ -564,19 +567,20 @@ TEST_F(Premium, LeaveIsDeclaredInTheEmploymentInWhichItWasTaken) {
     }
     Change(u"UPDATE TBLSICIZIN SET NEDENKODU = 'I'"_s);
     AddUnpaidLeave(u"03"_s, u"2023-03-05"_s, u"2023-03-28"_s, 23, u"01"_s);
-    EXPECT_THAT(DeclareAndReadRows(
-                    {u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"CIKISGUN", u"ISTENCIKISNEDENI"}),
-                UnorderedElementsAreArray<QString>({
-                    u"01/05510|1001|10|10000.00|||1003|22"_s,
-                    u"01/05510|1001|12|12000.00||||"_s,
-                    u"01/06111|02|7|7000.00|3|25|1003|22"_s,  // the remission leaves paid leave to the other document
-                    u"01/06111|02|12|12000.00||||"_s,
-                    u"01/05510|02|3|3000.00|9|25||"_s,
-                    u"01/05510|03|4|4000.00|6|1|1003|22"_s,  // nobody is missing after he has left
-                    u"01/05510|03|12|12000.00||||"_s,
-                    u"01/14447|04|10|10000.00|||1003|22"_s,
-                    u"01/14447|04|12|12000.00||||"_s,
-                }));
+    EXPECT_THAT(
+        DeclareAndReadRows(
+            {u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"CIKISGUN", u"ISTENCIKISNEDENI"}),
+        UnorderedElementsAreArray<QString>({
+            u"01/05510|1001|10|10000.00|||1003|22"_s,
+            u"01/05510|1001|12|12000.00||||"_s,
+            u"01/06111|02|7|7000.00|3|25|1003|22"_s,  // paid leave isn't remitted, so it is on the other document
+            u"01/06111|02|12|12000.00||||"_s,
+            u"01/05510|02|3|3000.00|9|25||"_s,
+            u"01/05510|03|4|4000.00|6|1|1003|22"_s,  // days after the exit aren't missing days
+            u"01/05510|03|12|12000.00||||"_s,
+            u"01/14447|04|10|10000.00|||1003|22"_s,
+            u"01/14447|04|12|12000.00||||"_s,
+        }));
 }
 
 TEST_F(Premium, ReopenedMonthDeclaresEmployeeRehiredSince) {
@@ -607,12 +611,12 @@ TEST_F(Premium, MonthPaidInPartsIsDeclaredInOneRow) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000 WHERE AYICI = 0"_s);
     Declare(u"a.txt"_s);
     const QStringList fields = TextLines(u"a.txt"_s).join(u'|').split(u'|');
-    // Fifteen per cent of 25,500, less those of the minimum wage's 8,506.80.
+    // The tax is 15 per cent of 25,500, less 15 per cent of the minimum wage's tax base of 8,506.80.
     EXPECT_THAT(fields.mid(12, 4) + fields.mid(29, 1) + fields.mid(31, 3),
                 ElementsAre(u"30", u"0", u"30000,00", u"", u"25500,00", u"3825,00", u"1276,02", u"2548,98"));
 
     EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("puantajını denetleyiniz")));
-    SetEmployment(u"1001"_s, u"2015-09-01"_s, u"2023-03-29"_s, u"04"_s);  // when 30 days were paid
+    SetEmployment(u"1001"_s, u"2015-09-01"_s, u"2023-03-29"_s, u"04"_s);  // 29 days employed, but 30 paid
     Declare(u"a.txt"_s);
     EXPECT_TRUE(User.Shown.last().endsWith(u"süreden fazla (puantajını denetleyiniz): 1001"));
 }
@@ -657,7 +661,7 @@ TEST_F(Premium, DifferenceIsDeclaredWithoutDaysEvenAfterAnExit) {
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
         "('01', '1001', 2023, 3, 0, 1, 1, 30, 3000), ('01', '03', 2023, 3, 0, 1, 1, 30, 2000), "
         "('01', '02', 2023, 3, 0, 1, 1, 30, 700)"_s);
-    // He has retired since, and the law no longer holds for her.
+    // In April, after the difference month, 1001 has retired and the law no longer applies to 02.
     Change(
         u"UPDATE TBLSICILAY SET SSKBELGE = '02', SSK_DURUM = 'E', SSKKANUN = '00000' WHERE SICILNO = '1001' AND AY = "
         u"4; "
@@ -704,12 +708,13 @@ TEST_F(Premium, MergedDifferenceIsDeclaredWithItsWithheldTax) {
         Start(form);
         ADD_FAILURE() << "declared";
     } catch (const Exception& error) {
-        // Nobody else is named, whoever is declared first.
+        // The message must begin with the month, not with the employee who happens to be declared first.
         EXPECT_TRUE(error.Message().startsWith(u"Mart 2023 farkı")) << qPrintable(error.Message());
     }
 }
 
-// 9,000 were wage. What is missing up to the floor of 10,008 counts as wage too, though most of it is a bonus.
+// The wage in March was 9,000, below the minimum base of 10,008. So 1,008 of the difference of 2,100 are declared as
+// wage, though most of that is a bonus.
 TEST_F(Premium, MergingADifferenceDoesNotChangeItsDeclaration) {
     Change(u"UPDATE TBLSICILAY SET UCRETI = 9000; UPDATE TBLPUANTAJ SET TUTAR = 9000"_s);
     Pay(u"1001"_s, Bonus, 0, 4000);
@@ -779,7 +784,7 @@ TEST_F(Premium, PrintedDocumentHasThePremiumOfEachBranch) {
     QStringList premiums;
     for (const char* name : {"KisaVadSig", "Malul", "GenSagSig", "Sgdp", "Issizlik", "GenTop"})
         premiums += page[name].trimmed();
-    // 2, 20, 12.5 and 3 per cent
+    // premium rates of 2, 20, 12.5 and 3 per cent
     EXPECT_THAT(premiums, ElementsAre(u"600,00", u"6.000,00", u"3.750,00", u"", u"900,00", u"11.250,00"));
     EXPECT_EQ(page["SigNo[1]"], u"10000000146");
     EXPECT_EQ(page["SBT_ISSICILNO[23]"], u"9");

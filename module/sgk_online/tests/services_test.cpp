@@ -47,7 +47,7 @@ TEST_F(Services, IdentityQuestionIsAnsweredByTheRegistry) {
     EXPECT_EQ(Server.Requests().back().Headers.at(u"soapaction"_s), u"\"http://servis.example/WS/TCKimlikNoDogrula\"");
 
     person.isForeigner = true;
-    EXPECT_THROW(IdentityService(person), EWebError);  // no verdict on what was asked
+    EXPECT_THROW(IdentityService(person), EWebError);  // the answer has no verdict for a foreigner
     Answer(u"<YabanciKimlikNoDogrulaResult>false</YabanciKimlikNoDogrulaResult>"_s);
     EXPECT_EQ(IdentityService(person), IdentityAnswer::Differs);
     EXPECT_THAT(LastRequestBody(), HasSubstr("<DogumGun>17</DogumGun><DogumAy>5</DogumAy><DogumYil>1990</DogumYil>"));

@@ -1,5 +1,5 @@
-// From the host's call to an entry form of 100 controls that can be typed into, over the sample company; beside the
-// same controls on a form that belongs to no program, without data.
+// Measures the time from the host's call until an entry form with 50 labels and 50 edits is open, over the sample
+// company. The baseline opens a form with the same controls that belongs to no program and has no data.
 
 #include <benchmark/benchmark.h>
 
@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int Rows = 50;  // a caption and an edit each
+constexpr int Rows = 50;  // each with a label and an edit
 
 void AddControls(TForm& form, const TDataSet* data) {
     form.SetLayout(TWinControl::TLayout::rows);

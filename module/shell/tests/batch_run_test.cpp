@@ -18,7 +18,7 @@ protected:
         Company->SetZelvar_Program(125);
     }
 
-    // Marks the company's employees until it comes to that one.
+    // Marks the company's employees one after the other, and fails at `failingEmployee`.
     static void MarkEmployees(BatchRun& run, const QString& company, const QString& failingEmployee = {}) {
         run.ForEachEmployee(Sql(u"SELECT * FROM TBLSICIL WHERE ISYERI = %1 ORDER BY SICILNO", company), [&](auto& row) {
             if (Text(row, u"SICILNO") == failingEmployee) throw EDatabaseError(u"Disk dolu"_s);
@@ -68,7 +68,7 @@ TEST_F(Batch, ClerkChangesOnlyMonthsWithinHisDates) {
     change(u"01"_s);
     change(u"02"_s);
     EXPECT_THAT(MarkedCompanies(), ElementsAre(u"01"_s, u"02"_s));
-    // In another company those of his account there count, or of its right to the program.
+    // In another company the dates of the clerk's account there apply, or those of his right to the program there.
     AllowIn(u"02"_s, 125, all);
     change(u"02"_s);
     ExecuteSql(u"UPDATE TBLKULLANP SET TRH_KILIT_BIT = '2024-12-31' WHERE ISYERI = '02'"_s);
@@ -104,7 +104,7 @@ TEST_F(Batch, OtherCompanyNeedsSameRightThere) {
     EXPECT_THAT(mayThere(), ElementsAre(true, false, false, true));
     AllowIn(u"02"_s, 125, {.view = u'E', .insert = u'E', .edit = u'E'});
     EXPECT_THAT(mayThere(), ElementsAre(true, true, false, true));
-    // His group's right is his as well, and without a row he has none.
+    // The clerk also has the rights of his group. Without any row for the program he has no right to it.
     ExecuteSql(u"UPDATE TBLKULLANP SET GRUPKODU = -2 WHERE ISYERI = '02' AND KULLANICI_NO = 1"_s);
     EXPECT_THAT(mayThere(), ElementsAre(true, true, true, true));
     ExecuteSql(u"DELETE FROM TBLKULLANPROGP WHERE ISYERI = '02'"_s);

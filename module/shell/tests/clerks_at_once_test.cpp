@@ -1,5 +1,5 @@
-// On a server several clerks write at once, which a file doesn't allow. So each run and each save begins by writing the
-// rows of its companies: the next one waits there.
+// On a server several clerks write at the same time, which the tests' database file doesn't allow. So these tests check
+// that each run and each save begins by writing the rows of its companies, where the next one must wait.
 
 #include <gmock/gmock.h>
 
@@ -28,7 +28,7 @@ class ClerksAtOnce : public testing::Test, protected PayrollDesktop {
 protected:
     ClerksAtOnce() : PayrollDesktop(CreateSampleCompany, Recorded) { Company->SetZelvar_Program(125); }
 
-    // With what each transaction begins until its first other statement: the companies whose rows it writes.
+    // For each transaction, returns the companies whose rows it writes before any other statement.
     QStringList CompaniesLockedBy(const std::function<void()>& work) {
         static const QRegularExpression holds(uR"(UPDATE TBLSIRKET SET KACAYICI = KACAYICI WHERE ISYERI = '(\w+)')"_s);
         static const QRegularExpression writes(uR"(\b(INSERT INTO|UPDATE|DELETE FROM) )"_s);
@@ -115,7 +115,7 @@ TEST_F(ClerksAtOnce, SaveLocksItsCompanyFirst) {
     enter(*wages.UCRETI, u"50000"_s);
     EXPECT_EQ(CompaniesLockedBy([] { Press("F5"); }), own) << "with the month and its lines";
 
-    // Its window has nothing else to store along.
+    // This window stores nothing but its own row.
     auto& banks = Open<TBankisimForm>(9);
     enter(*banks.BankaKodu, u"0777"_s);
     Type(u"YENİ BANKA"_s);

@@ -1,5 +1,5 @@
-// What a clerk may expect of every entry window. A window is held to it as soon as it is in the program table and has
-// entered its class: it is opened on the sample company, and the database is compared before and after.
+// Tests that every entry window must pass. A window is included as soon as it is in the program table and its class is
+// registered. It is opened on the sample company, and the database is compared before and after.
 
 #include <gmock/gmock.h>
 
@@ -28,20 +28,20 @@ using testing::IsEmpty;
 
 namespace {
 
-// What is special about a window. Most need no line here.
+// Exceptions for single windows. Most windows need none.
 struct Peculiarity {
     int program = 0;
-    const char* calculatedTables = "";  // tables in which it keeps what it has calculated for the record that is shown
-    const char* shortColumns = "";      // columns of which it takes fewer letters on purpose
-    const char* setupStatement = "";    // a statement without which the sample company has nothing to show in it
-    const char* setting = "";           // of the payroll, switched on
-    const char* firstInput = "";        // what must be typed into its first fields before it shows anything
+    const char* calculatedTables = "";  // tables in which the window stores what it calculates for the shown record
+    const char* shortColumns = "";      // columns whose fields allow fewer letters on purpose
+    const char* setupStatement = "";    // gives the sample company something to show in the window
+    const char* setting = "";           // a payroll setting to be enabled
+    const char* firstInput = "";        // what must be typed into the first fields before the window shows anything
 };
 constexpr Peculiarity Peculiarities[] = {
     {.program = 6, .setupStatement = "INSERT INTO PERKOD3 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
     {.program = 7, .setupStatement = "INSERT INTO PERKOD4 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
     {.program = 8, .setupStatement = "INSERT INTO PERKOD5 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
-    {.program = 1, .shortColumns = "YEDEK2"},  // it grows when it is enciphered
+    {.program = 1, .shortColumns = "YEDEK2"},  // encryption makes the value longer
     {.program = 10, .shortColumns = "S_YEDEK1"},
     {.program = 12,
      .setupStatement =
@@ -53,7 +53,7 @@ constexpr Peculiarity Peculiarities[] = {
      .setupStatement =
          "INSERT INTO TBLGUNDEVAM VALUES ('01','1001','GENEL',1,5,'99999999','2025-01-06',2025,1,1,2,NULL), "
          "('01','1002','GENEL',1,5,'99999999','2025-01-06',2025,1,1,3,NULL)"},
-    {.program = 22, .shortColumns = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
+    {.program = 22, .shortColumns = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // encryption makes the value longer
     {.program = 207,
      .setupStatement = "INSERT INTO UCRETSKALA VALUES ('01','A',2025,1,0,30000,'A','H',0,'H'),"
                        "('01','A',2025,1,5,35000,'A','H',0,'H')"},
@@ -95,7 +95,7 @@ constexpr Peculiarity Peculiarities[] = {
     {.program = 194,
      .setupStatement = "UPDATE TBLSICIZIN SET BASTAR = '2019-01-07', BITTAR = '2019-01-14'",
      .firstInput = "1008"},
-    // It makes the rules of distribution that a company lacks.
+    // The window creates the rules of cost distribution that a company lacks, so they must exist before.
     {.program = 234,
      .setupStatement =
          "INSERT INTO MASRAF_DAGIT (ISYERI, TIP, SIRA_NO) SELECT ISYERI, TIP, SIRA_NO FROM PERSDET WHERE TIP = 5 "
@@ -104,7 +104,7 @@ constexpr Peculiarity Peculiarities[] = {
      .setupStatement = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
     {.program = 262,
      .setupStatement = "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
-    // The contribution is enough as an amount, and no more than a wage as a rate.
+    // With this minimum wage, 100 is a valid contribution both as an amount and as a rate.
     {.program = 263,
      .shortColumns = "TAHBASYIL TAHBASAY TAHBITYIL TAHBITAY",
      .setupStatement =
@@ -118,7 +118,7 @@ std::vector<int> EntryPrograms() {
     std::vector<int> programs;
     for (const ProgramRow& row : ProgramTable())
         if ((row.kind == ProgramRow::Entry || row.kind == ProgramRow::CodeTable) && row.form.startsWith(u'T') &&
-            ProgramForms::Find(row.form.toString()))  // the others have no window
+            ProgramForms::Find(row.form.toString()))  // programs without a window are left out
             programs.push_back(row.number);
     return programs;
 }
@@ -138,7 +138,7 @@ bool EditsNumber(TWinControl& field) {
     return EditsRecord(field) && dynamic_cast<TCustomEdit*>(&field) && Clerk::ColumnOf(field)->IsNumber();
 }
 
-// Fields of one kind behave alike.
+// Fields of the same kind behave alike, so the tests try one of each.
 QString KindOf(TWinControl& field) {
     const TField* column = Clerk::ColumnOf(field);
     if (!column) return field.ClassName() + QString::number(Clerk::IsReadOnly(field));
@@ -167,7 +167,7 @@ protected:
         tables_ = Rows(u"SELECT NAME FROM sys.tables"_s);
         before_ = Database();
         if (!*window.calculatedTables) return;
-        // Once all is calculated, to calculate it again changes nothing.
+        // Shows all records once, so that they are calculated. Calculating them again then changes nothing.
         InWindow([](TForm&) {
             while (!MirMainForm->GlobInQ()->Eof()) MirMainForm->GlobInQ()->Next();
         });
@@ -185,7 +185,7 @@ protected:
             if (table != u"ZELHATALOG") database[table] = Table(table);
         return database;
     }
-    // "UPDATE SICIL" and the like.
+    // Returns the beginnings of recorded statements that write, such as "UPDATE SICIL".
     QStringList WritingStatements() {
         static const QRegularExpression write(
             uR"(\b(INSERT\s+(INTO\s+)?|UPDATE\s+|DELETE\s+(FROM\s+)?|EXEC\s+(?!ZSP_))\w+)"_s,
@@ -195,7 +195,7 @@ protected:
             for (const QRegularExpressionMatch& match : write.globalMatch(text)) writes.append(match.captured());
         return writes;
     }
-    // Since it was last asked.
+    // Returns the tables that have changed since the last call.
     QStringList ChangedTables() {
         if (WritingStatements().isEmpty()) return {};
         desktop_.Recorder().Clear();
@@ -208,7 +208,7 @@ protected:
 
     // --- The window ---
 
-    // What the work leaves open is closed, and its input dropped.
+    // Opens the window for `work`. If that leaves the window open, closes it without saving its input.
     void InWindow(const Work& work) {
         const ProgramRow& program = *FindProgram(GetParam());
         const auto workAndLeave = [&](TForm& form) {
@@ -234,7 +234,7 @@ protected:
         return form && form->Visible();
     }
 
-    // The first stored record, where the window begins with a new one.
+    // Turns to the page. Where the window begins with a new record, shows the first stored one.
     static bool ShowPageWithRecord(TTabSheet* page) {
         const auto showRecord = [] {
             TXQuery* const query = MirMainForm->GlobInQ();
@@ -247,7 +247,7 @@ protected:
         return true;
     }
 
-    // With one field of each kind on each page. The work leaves the window open and nothing unsaved.
+    // Calls `work` with one field of each kind on each page. It must leave the window open and nothing unsaved.
     void ForEachKindOfField(const FieldTest& isWanted, const FieldWork& work) {
         InWindow([&](TForm& form) {
             for (TTabSheet* page : Clerk::Pages(form)) {
@@ -271,7 +271,8 @@ protected:
         EXPECT_THAT(ChangedTables(), IsEmpty()) << "by closing";
     }
 
-    // In a window of its own, with the first such field of each page. The work may close it, and delete the company.
+    // Opens the window anew for each page, and calls `work` with the first wanted field there. It may close the window,
+    // and delete the company.
     void ForEachPage(const FieldTest& isWanted, const FieldWork& work) {
         const auto isThere = [&] { return !Rows(u"SELECT 1 FROM TBLSIRKET WHERE ISYERI = '01'"_s).isEmpty(); };
         for (size_t number = 0, pages = 1; number < pages && isThere(); ++number)
@@ -289,7 +290,7 @@ protected:
             });
     }
 
-    // By the last value that the list shows in the column.
+    // Clicks on the column's title and searches for the last value that the list shows in the column.
     void FindByTitle(TZelvarGrid& list, int col) {
         const TStrColumn* const column = list.ColumnAt(col);
         int row = list.RowCount() - 1;
@@ -321,7 +322,7 @@ private:
     qint32 window_ = 0;
 };
 
-// The record that a field shows, to be found again.
+// The record that a field shows. It can be found again later.
 class ShownRecord {
 public:
     explicit ShownRecord(TWinControl& field)
@@ -395,7 +396,7 @@ TEST_P(EntryWindow, CancellingStoresNothing) {
         record->ShowAgain();
         EXPECT_EQ(Clerk::ValueOf(field), before);
     });
-    // Also what was left for another field of the page.
+    // Cancelling also drops input in a field that was left for another field of the page.
     ForEachKindOfField(TakesInput, [&](TForm& form, TWinControl& field) {
         TTabSheet* page = nullptr;
         for (TTabSheet* around : Clerk::Pages(form))
@@ -415,7 +416,7 @@ TEST_P(EntryWindow, ClosingAsksOnceAndStoresNothing) {
         const QString typed = Clerk::ValueOf(field);
         clerk_.Answer = mrNo;
         Press("Escape");
-        if (form.IsModal()) return;  // it is asked when the work is done
+        if (form.IsModal()) return;  // a modal window asks when it is closed after this
         ASSERT_TRUE(IsOpen());
         EXPECT_EQ(clerk_.QuestionCount, 1);
         EXPECT_EQ(Clerk::ValueOf(field), typed);
@@ -433,7 +434,7 @@ TEST_P(EntryWindow, NavigatorLosesNoInput) {
             const QStringList before = Rows(record.OwnValueSql());
             Clerk::Alter(field);
             const QString typed = Clerk::ValueOf(field);
-            Press("F2");  // the window is made the active one again
+            Press("F2");  // makes the window active again
             clerk_.Answer = mrNo;
             Clerk::ClickTool(form, tool);
             if (Rows(record.OwnValueSql()) == before)
@@ -486,7 +487,7 @@ TEST_P(EntryWindow, DeletingConcernsRowSelectedInList) {
 TEST_P(EntryWindow, SavingChangesOnlyShownRecord) {
     int offered = 0, saved = 0;
     ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
-        // Reached by paging, with the focus in the field: what is typed then replaces the value.
+        // The record is reached by PageDown while the field has the focus, so typed text must replace the whole value.
         field.SetFocus();
         Press("PgDown");
         if (!field.Widget()->isVisible() || !EditsRecord(field) || !ShownRecord(field).IsStored()) return;
@@ -530,7 +531,7 @@ TEST_P(EntryWindow, FailedSaveStoresNothingAndKeepsInput) {
         const QStringList writes = WritingStatements();
         const bool commits = desktop_.Recorder().Texts().contains(u"COMMIT"_s);
         if (ChangedTables().isEmpty() || !record.ShowAgain()) return;
-        // The same once more, but its end fails, and then its last statement.
+        // Saves once more, but now the commit fails, and then the last statement.
         isBroken = true;
         Clerk::Alter(field);
         const QString typed = Clerk::ValueOf(field);
@@ -590,7 +591,7 @@ TEST_P(EntryWindow, FieldsRejectUnsuitableInput) {
         Press("F2");
         Press("F5");
     });
-    // An employee who is picked is no amount, and no new key for the record that is shown.
+    // F2 picks an employee, whose number must not be written into an amount or change the key of the shown record.
     ForEachKindOfField([](TWinControl& field) { return EditsNumber(field) || dynamic_cast<TKeyEdit*>(&field); },
                        [&](TForm&, TWinControl& field) {
                            field.SetFocus();

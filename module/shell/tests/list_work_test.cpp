@@ -1,4 +1,4 @@
-// What a clerk does with the list under the fields: he looks for a record, and takes the list into a spreadsheet.
+// Tests the list under the fields: searching it for a record, and sending it to a spreadsheet.
 
 #include <gmock/gmock.h>
 
@@ -17,7 +17,7 @@ namespace {
 
 class ListWork : public testing::Test, protected PayrollDesktop {
 protected:
-    // The first column of the row on which the form stands afterwards.
+    // Searches the column for the text, and returns the first column of the row that the form then shows.
     static QString Find(TZelvarGrid& list, const QString& title, const QString& text) {
         int column = 1;
         while (list.Cells(column, 0) != title) ++column;

@@ -26,7 +26,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// The host's side: calls the exports by name, as it does.
+// Acts as the host: calls the exported functions by their names.
 class PayrollModuleTest : public testing::Test {
 protected:
     template <class Signature, class... Arguments>
@@ -49,7 +49,7 @@ protected:
         Call<void(DataGlobal, int, int, bool)>("ProgramCalistir", Global(), PayrollModule, program, false);
         Settle();
     }
-    // Also those that this company's rules hide.
+    // Also shows the programs that are hidden for this company.
     void ShowAllPrograms() {
         for (const ProgramRow& row : ProgramTable())
             if (row.number) dynamic_cast<TMenuItem&>(*MirMainForm->FindComponent(row.ItemName())).SetVisible(true);
@@ -87,7 +87,7 @@ TEST_F(NewYear, ModuleStartCreatesMissingParameterRows) {
 }
 
 TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
-    // Travel allowances aren't offered without their table.
+    // The program for travel allowances opens only when their table has rows.
     company_.Database.Driver().Execute(u"INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE) VALUES ('01', 2020, 1, 'TR')"_s);
     Start();
     const int components = MirMainForm->ComponentCount();
@@ -100,7 +100,7 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
     for (const ProgramRow& row : ProgramTable()) {
         if (row.number == 0 || row.kind == ProgramRow::Nothing) continue;
         if (row.number == 61 || row.number == 62) continue;  // in no menu
-        if (row.number == 52) continue;                      // a run without a window; the period's tests have it
+        if (row.number == 52) continue;                      // a run without a window; module/period tests it
         SCOPED_TRACE(row.number);
         ShowAllPrograms();  // a change of the period hides some again
         if (row.Has(ProgramRow::Modal)) {
@@ -131,7 +131,7 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
     EXPECT_THAT(user_.Shown, ElementsAre(u" OnClick is not implemented "_s));
 }
 
-// What the windows are opened with, whoever writes them later.
+// Checks which values the windows get from the program table when they are opened.
 TEST_F(PayrollModuleTest, ProgramsStartWithValuesOfProgramTable) {
     std::vector<std::pair<QString, ProgramStart>> starts;
     const QStringList forms = {u"TGrupGiris"_s,
@@ -142,7 +142,7 @@ TEST_F(PayrollModuleTest, ProgramsStartWithValuesOfProgramTable) {
                                u"TF_GenIndBord"_s,
                                u"TKanun5510Madde80AylikPrimBilFrm"_s,
                                u"TViziteListe"_s};
-    std::map<QString, ProgramForms::Maker> real;  // later tests open them
+    std::map<QString, ProgramForms::Maker> real;  // put back at the end, since later tests open them
     for (const QString& name : forms)
         if (const auto* make = ProgramForms::Find(name)) real[name] = *make;
     for (const QString& name : forms)
@@ -273,7 +273,7 @@ TEST_F(PayrollModuleTest, PublishesItsMenuForTheUser) {
     EXPECT_EQ(item->Caption(), u"Şirket Bilgi Girişi");
     EXPECT_EQ(item->OnClick.HandlerName(), u"SirketBilgiGirisi__301__1Click");
 
-    // The module that was only made for its menu serves nobody afterwards.
+    // The module that was created only to publish its menu must not be used afterwards.
     const std::unique_ptr<TPZelForm> form(CreateComponent<TPZelForm>());
     EXPECT_EQ(form->Owner(), nullptr);
 }

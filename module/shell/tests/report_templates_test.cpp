@@ -1,4 +1,4 @@
-// Every pre-query form of the program table brings its options back with a template.
+// Tests that a template restores the options of every selection form in the program table.
 
 #include <gmock/gmock.h>
 
@@ -17,7 +17,7 @@
 
 namespace {
 
-// Reports object to some of the values that are tried here.
+// Saves a template, and cancels all messages: reports refuse some of the values that the tests try.
 class TemplateSaver : public DialogAnswers {
     TModalResult MessageBox(const QString&, TApplication::TMessageButtons) override { return mrCancel; }
     bool Execute(TCommonDialog&) override { return false; }
@@ -35,7 +35,7 @@ Kind* As(TWinControl* control) {
     return dynamic_cast<Kind*>(control);
 }
 
-// What the user can set, on whichever page.
+// Returns all controls in which the user can set something, on any page.
 std::vector<TWinControl*> Options(TOnSorguForm& form, TWinControl& parent) {
     std::vector<TWinControl*> options;
     for (TControl* child : parent.Controls()) {
@@ -107,7 +107,7 @@ protected:
         MirMainForm->CloseOpenedForm();
         const ProgramRow& row = *FindProgram(GetParam());
         if (!row.Has(ProgramRow::Modal)) PayrollDesktop::Run(row.number);
-        // Dialogs, and those that the menu offers in other years only.
+        // Modal forms, and those that the menu shows only in other years, are opened here.
         if (const auto* make = ProgramForms::Find(row.form.toString()); make && MirMainForm->OpenFormList().empty()) {
             TForm* form = (*make)({.owner = MirMainForm,
                                    .module = PayrollModule,
@@ -140,7 +140,8 @@ TEST_P(ReportTemplate, RestoresAllOptionsButNoPassword) {
     EXPECT_THAT(Shown(*form), testing::ContainerEq(saved));
 }
 
-// The month that a report proposes is meant as such, also by a template that is the user's default. Its dates stay.
+// A template that was saved with the proposed month uses the month that the report proposes later, also when it is the
+// user's default template. Its dates stay as they were saved.
 TEST_P(ReportTemplate, UnchangedMonthFollowsCompanyMonth) {
     const TemplateSaver saver;
     TOnSorguForm* form = OpenAgain();

@@ -36,7 +36,7 @@ bool IsField(const TWinControl& control) {
 }  // namespace
 
 void WindowClerk::Click(TControl& control, TMouseButton button) {
-    constexpr int intoTheBox = 8;  // of a check box, too
+    constexpr int intoTheBox = 8;  // hits the box of a check box, too
     QWidget& window = *control.Widget()->window();
     ClickWindow(window, control.Widget()->mapTo(&window, QPoint(intoTheBox, control.Height() / 2)), button);
 }
@@ -55,7 +55,7 @@ void WindowClerk::ClickTool(TForm& form, int kind) {
 
 void WindowClerk::CloseMenus(TForm& form) {
     while (QWidget* popup = QApplication::activePopupWidget()) popup->close();
-    // A screen that nobody sees leaves the keys with what was closed.
+    // Without a visible screen, the closed list or menu would keep the keyboard focus.
     form.BringToFront();
     Settle();
     const QWidget* const focus = QApplication::focusWidget();
@@ -108,7 +108,7 @@ void WindowClerk::Paste(TWinControl& field, const QString& text) {
 }
 
 QString WindowClerk::ValueOf(TWinControl& field) {
-    static const QRegularExpression zeroDecimals(u",0*$"_s);  // they come and go with the focus
+    static const QRegularExpression zeroDecimals(u",0*$"_s);  // shown or hidden depending on the focus
     if (const auto* edit = dynamic_cast<TCustomEdit*>(&field)) return edit->Text().remove(zeroDecimals);
     if (const auto* combo = dynamic_cast<TCustomComboBox*>(&field)) return combo->Text();
     if (const auto* box = dynamic_cast<TCheckBox*>(&field)) return QString::number(box->State());
@@ -126,7 +126,7 @@ TField* WindowClerk::ColumnOf(TWinControl& field) {
     return link ? link->Field() : nullptr;
 }
 
-// The box is really shown: it takes the focus from the window, as on a screen.
+// Really shows a message box, so that the window loses the focus to it as on a screen.
 TModalResult WindowClerk::MessageBox(const QString& text, TApplication::TMessageButtons buttons) {
     Read.append(text);
     if (QWidget* const asking = QApplication::activeWindow()) {

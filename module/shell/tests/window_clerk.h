@@ -10,22 +10,22 @@ class TField;
 class TTabSheet;
 class TWinControl;
 
-// Works in a window of which he knows nothing: he finds its pages and fields as anybody would, reads every message and
-// cancels every dialog. His clicks come through the window system, which also decides what gets the focus.
+// A simulated user who can work in any window. He finds its pages and fields by himself, reads every message and
+// cancels every dialog. His clicks go through the window system, which also decides what gets the focus.
 class WindowClerk : public DialogAnswers {
 public:
     TModalResult Answer = mrYes;    // to questions
-    bool PicksFromLookups = false;  // the second row of look-ups
+    bool PicksFromLookups = false;  // picks the second row of a look-up instead of cancelling it
     int QuestionCount = 0;
     QStringList Read;                        // all messages
-    std::function<void(TForm&)> NextDialog;  // his work in the next modal window
+    std::function<void(TForm&)> NextDialog;  // what he does in the next modal window
 
     static void Click(TControl& control, TMouseButton button = TMouseButton::Left);
     static void ClickBesideTheFields(TForm& form, TMouseButton button);
-    static void ClickTool(TForm& form, int kind);  // of the navigator; nothing where there is none
-    static void CloseMenus(TForm& form);           // and open lists
+    static void ClickTool(TForm& form, int kind);  // clicks a button of the navigator, if the form has one
+    static void CloseMenus(TForm& form);           // also closes open lists
 
-    // First null, for what stands on no page.
+    // The first entry is null, for the fields that are on no page.
     static std::vector<TTabSheet*> Pages(TForm& form);
     static bool TurnTo(TTabSheet* page);
     static std::vector<TWinControl*> Fields(TForm& form, const TTabSheet* page);
@@ -35,7 +35,7 @@ public:
     static void Paste(TWinControl& field, const QString& text);
     static QString ValueOf(TWinControl& field);
     static bool IsReadOnly(TWinControl& field);
-    static TField* ColumnOf(TWinControl& field);  // null for one that shows none
+    static TField* ColumnOf(TWinControl& field);  // null for a field that shows no column
 
 private:
     TModalResult MessageBox(const QString& text, TApplication::TMessageButtons buttons) override;

@@ -1,4 +1,5 @@
-// Tax reports of a large company with a year of closed months, beside the engine's own time for its employees.
+// Measures tax reports of a large company with a year of closed months. The baseline is the payroll calculation alone
+// for the same employees.
 
 #include <benchmark/benchmark.h>
 

@@ -5,7 +5,7 @@
 
 struct AnnexOrder;
 
-// Asks for which workplaces and months an annex of the withholding declaration is made.
+// Lets the user choose the workplaces and months for an annex of the withholding declaration.
 class TAnnexForm : public TZuvuOnSorguForm, public TAnnexFormComponents {
     Q_OBJECT
 
@@ -18,5 +18,5 @@ public:
     QString IsyeriKisit() const override;
 
 protected:
-    AnnexOrder ReadOrder();  // refuses a year that is none
+    AnnexOrder ReadOrder();  // reads the choice; refuses an invalid year
 };

@@ -81,7 +81,7 @@ QString TAnnexThread::WithTwoDecimals(double amount) { return FloatToFixedText(a
 
 void TAnnexThread::Store(const QString& table, const QString& columns, const std::vector<Workplace>& workplaces,
                          const std::vector<StoredRow>& rows) {
-    Synchronize([] {});  // the list is shown even where storing fails
+    Synchronize([] {});  // waits until the list is shown, in case storing fails
     if (workplaces.empty() || Terminated()) return;
     TXQuery statement(nullptr);
     statement.SetLog(false);
@@ -90,7 +90,8 @@ void TAnnexThread::Store(const QString& table, const QString& columns, const std
     const Raw months{rows.empty() ? u" AND "_s + MonthsCondition(table, order_.firstMonth, order_.MonthCount())
                                   : QString()};
     try {
-        // A worker has a connection only while one of its queries has.
+        // A worker thread has a database connection only while one of its queries has one. This query opens it for the
+        // transaction.
         statement.RecSQL(Sql(u"SELECT ISYERI FROM %1 WHERE 1 = 0", Raw(table)));
         ConnTransaction transaction;
         for (const Workplace& workplace : workplaces)

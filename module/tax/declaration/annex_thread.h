@@ -4,17 +4,18 @@
 #include "module/tax/tax_report_thread.h"
 
 struct AnnexOrder {
-    enum Period { Monthly, Quarterly };  // as DONEMTIPI has them
+    enum Period { Monthly, Quarterly };  // with the values of the column DONEMTIPI
 
-    QString first, last;  // codes of workplaces; an empty one is no limit
-    QString open;         // a condition on those that the user may look at; empty for all
+    QString first, last;  // range of workplace codes; an empty code sets no limit
+    QString open;         // condition for the workplaces that the user may look at; empty for all
     YearMonth firstMonth;
     Period period = Monthly;
     bool isCumulated = false;
-    YearMonth storedUnder;  // under which the rows are stored, in the place of those of an earlier run
+    YearMonth storedUnder;  // the rows are stored under this month and replace those of an earlier run
 
     int MonthCount() const { return period == Quarterly ? 3 : 1; }
-    // The main periods of the workplaces in that table, for so many months from the chosen one on.
+    // Condition for the rows of `table` that belong to the chosen workplaces and months. It only includes main periods
+    // (AYICI is 0).
     Raw Condition(const QString& table) const;
 };
 
@@ -29,7 +30,8 @@ struct WorkplaceMonth {
     int region = 0;
 };
 
-// What the annexes share: their heading, and the table in which the declaration finds their figures.
+// What all annexes share: writing the heading, and storing the figures in the table from which the declaration reads
+// them.
 class TAnnexThread : public TTaxReportThread {
 public:
     TAnnexThread(TRaporForm& form, AnnexOrder order) : TTaxReportThread(form), order_(std::move(order)) {}
@@ -43,13 +45,14 @@ protected:
     using TTaxReportThread::WriteTitles;
     static QString WithTwoDecimals(double amount);
 
-    // Each row is the values of the columns after ISYERI, ISLEMYILI, ISLEMAYI, DONEMTIPI, YIL and AY.
+    // A row to store. `values` has the SQL values for the columns after ISYERI, ISLEMYILI, ISLEMAYI, DONEMTIPI, YIL and
+    // AY.
     struct StoredRow {
         CompanyMonth month;
         QString values;
     };
-    // Whole or not at all, and not when the user has closed the report. Without rows only those of the chosen
-    // months go: they have turned out wrong, and nothing takes the place of the others.
+    // Replaces the workplaces' stored rows in one transaction, unless the user has closed the report. Without new rows,
+    // only the old rows of the chosen months are deleted, because nothing would replace the others.
     void Store(const QString& table, const QString& columns, const std::vector<Workplace>& workplaces,
                const std::vector<StoredRow>& rows);
 

@@ -39,7 +39,7 @@ void RequireParameters(const CompanyMonth& current) {
     require(u"gelir"_s, ofYear, year);
 }
 
-// What a workplace brings to the support of a month.
+// A workplace's parameters and its employees' days, from which the support for a month is calculated.
 struct SupportedWorkplace {
     explicit SupportedWorkplace(const CompanyMonth& month) : month(month), comparedMonth(month) {
         TXQuery SrkPrm(nullptr);
@@ -57,14 +57,14 @@ struct SupportedWorkplace {
     }
 
     bool IsComparedWithEarlierYear() const { return comparedMonth.year < month.year; }
-    // 477 has been less than a day's minimum wage since 2024. Miners have at least twice the others' limit,
-    // as in the support of the payslips and the books.
+    // Returns the highest daily earnings that are supported. For miners this is twice the usual limit, as on payslips
+    // and in vouchers, but at least 477. Since 2024 that has been less than a day's minimum wage.
     double ThresholdOf(const SupportedDays& worked) const {
         return worked.mining > 0 ? std::max(477.0, 2 * threshold) : threshold;
     }
     std::map<QString, SupportedDays> DaysIn(YearMonth when) const {
         std::map<QString, SupportedDays> employees = SupportedDaysOf({when, month.company});
-        // Elsewhere the same column counts days of research.
+        // In workplaces that aren't mines, this column contains days of research, which count as ordinary days here.
         if (!isMining)
             for (auto& employee : employees) employee.second.mining = 0;
         return employees;
@@ -169,7 +169,8 @@ private:
         AddRow(std::move(values));
     }
 
-    // One list that is sorted by name comes back to a workplace many times.
+    // A single list of several workplaces may be sorted by name. It then comes back to a workplace many times, but its
+    // premium may only be added once.
     void AddPremium(SupportedWorkplace& workplace) {
         if (sums_.GecmisYilGunSayisi + sums_.GecmisYilMadenGunSayisi + sums_.CariYilGunSayisi <= 0) return;
         if (!std::exchange(workplace.isPremiumCounted, true))

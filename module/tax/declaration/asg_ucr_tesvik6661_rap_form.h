@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/tax/declaration/asg_ucr_tesvik6661_rap_form.form.h"
 
-// Program 259: the state's support towards the minimum wage of the month that was closed last.
+// Program 259: lists the state's support for the minimum wage in the last closed month.
 class TAsgUcrTesvik6661RapForm : public TZuvuOnSorguFormEk, public TAsgUcrTesvik6661RapFormComponents {
     Q_OBJECT
 

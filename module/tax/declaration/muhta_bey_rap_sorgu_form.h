@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form.h"
 #include "module/tax/declaration/muhta_bey_rap_sorgu_form.form.h"
 
-// Program 268: what the withholding declaration asks about each workplace, as a file.
+// Program 268: writes the information about each workplace that the withholding declaration needs to a file.
 class TMuhtaBeyRapSorguForm : public TZuvuOnSorguForm, public TMuhtaBeyRapSorguFormComponents {
     Q_OBJECT
 
@@ -15,5 +15,5 @@ public:
     void RaporBtn1Click(TObject* Sender);
 
 private:
-    bool isText_ = false;  // by the filter with which the file was chosen
+    bool isText_ = false;  // text format was chosen in the file dialog
 };

@@ -22,7 +22,7 @@ const ProgramForm<TMuhtasarArgeGVStopajSorguForm> registration;
 
 struct ResearchPay {
     double BrutUcret = 0;
-    double UcretTutari = 0;  // of the research, less the premium that was really taken off it
+    double UcretTutari = 0;  // pay for research, less the premium that was actually deducted from it
     double Agi = 0, TerkinOrani = 0, TerkinTutar = 0;
 
     void Add(const ResearchPay& later) {
@@ -43,8 +43,9 @@ struct TMuhBilgi {
     ResearchPay pay;
 };
 
-// The premium's base ends at the ceiling. What lies above it is in the tax's, which is also less deductions that aren't
-// taxed, as union dues. The engine takes them off research that can bear them, and else not at all.
+// Returns the pay for research after its premium. Pay above the premium ceiling is only in `taxBase`. From that the
+// engine has subtracted untaxed deductions, such as union dues, if the pay was high enough for them; they are added
+// again here.
 double ResearchPayAfterPremium(const EmployeeMonth& month, double premiumBase, double premium, double taxBase) {
     const double left = premiumBase - premium;
     if (RoundAmount(taxBase - left) == 0) return left;
@@ -57,8 +58,8 @@ double ResearchPayAfterPremium(const EmployeeMonth& month, double premiumBase, d
     return std::max(left, taxBase + (research >= untaxed ? untaxed : 0));
 }
 
-// By employee number, the sums of the stored periods in which he had a line of research. The main period is the last,
-// and of the month that is worked on it isn't stored yet.
+// Returns the stored research pay by employee number: the sum of all parts of the month in which the employee has a
+// line for research. The main part comes last. It isn't stored yet if the month is the current one.
 std::map<QString, ResearchPay> ReadStoredResearchPay(const CompanyMonth& month, bool withMainPeriod) {
     std::map<QString, ResearchPay> workers;
     for (const TXQuery& row : Rows(Sql(

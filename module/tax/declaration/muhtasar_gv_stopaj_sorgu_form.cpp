@@ -54,7 +54,7 @@ private:
 
     Line CalculateLine(const WorkplaceMonth& at) {
         const MonthResults payroll(at.month.company);
-        // Of the month that is worked on only the earlier periods are stored.
+        // In the current month only the closed parts are stored, so the open part is calculated below.
         const bool isCurrent = payroll.month == at.month;
         int workers = 0;
         double withheld = 0, allowance = 0;

@@ -3,7 +3,7 @@
 #include "module/tax/declaration/annex_form.h"
 #include "module/tax/declaration/muhtasar_gv_stopaj_sorgu_form.form.h"
 
-// Program 271: the income tax that is written off in the regions of priority.
+// Program 271: lists the income tax that the state waives in priority regions.
 class TMuhtasarGVStopajSorguForm : public TAnnexForm, public TMuhtasarGVStopajSorguFormComponents {
     Q_OBJECT
 

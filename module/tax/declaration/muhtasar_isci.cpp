@@ -55,8 +55,8 @@ class TMuhtasarIsciThread : public TAnnexThread {
         StoreGroups();
     }
 
-    // Who comes in a later month, or had left before it was opened, can stand in a month as well. Of a closed one those
-    // count, too, whose exit was recorded after they had been paid.
+    // Excludes employees who were hired after a month or had left before it, but have a row in it. ReadGroups still
+    // counts them if they were paid, because an exit may have been recorded after the payment.
     Raw EmployedCondition() const {
         QStringList months;
         for (int i = 0; i < order_.MonthCount(); ++i) {
@@ -66,8 +66,9 @@ class TMuhtasarIsciThread : public TAnnexThread {
         return {months.join(u" OR "_s)};
     }
 
-    // One row for each worker, in however many periods his month was paid. Each period counts in whole cents, as on his
-    // payslip and in his line of the declaration. Of the month that is worked on only the earlier ones are stored.
+    // Reads one row for each worker and month, even if the month was paid in parts. Each part is rounded to cents, as
+    // on payslips and in the declaration. In the current month only the closed parts are stored, so the open part is
+    // calculated.
     void ReadGroups() {
         TXQuery workers(nullptr);
         workers.RecSQL(Sql(

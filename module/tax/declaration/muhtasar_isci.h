@@ -3,7 +3,7 @@
 #include "module/tax/declaration/annex_form.h"
 #include "module/tax/declaration/muhtasar_isci.form.h"
 
-// Program 269: how many were employed at the minimum wage and above it, and their taxes.
+// Program 269: counts the workers at the minimum wage and those above it, and adds up their taxes.
 class TMuhtasarIsci : public TAnnexForm, public TMuhtasarIsciComponents {
     Q_OBJECT
 

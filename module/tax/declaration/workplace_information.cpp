@@ -64,7 +64,8 @@ void ExportWorkplaceInformation(YearMonth month, const QString& file, bool asTex
     for (const TXQuery& workplace : Rows(workplaces)) WriteLine(writer, ++row, workplace);
     writer.SetColumnAutoFit(4);
     writer.SetColumnAutoFit(6);
-    // The file comes first: saving may ask the user, and nobody should wait for him with rows locked.
+    // The file is saved before the transaction begins. Saving may ask the user a question, and rows that are locked
+    // meanwhile would block others.
     if (!writer.SaveAs(file))
         RaiseWarning(u"Dosya yazılamadı. Başka bir programda açıksa kapatıp yeniden deneyiniz: "_s + file);
 

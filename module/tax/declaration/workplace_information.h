@@ -2,6 +2,6 @@
 
 #include "module/common/months.h"
 
-// Writes a line for each workplace of which the month has any information, and keeps the same in MUHTABEY in the place
-// of what that had of them. Raises when either fails; the table is then as it was.
+// Writes a line for each workplace that has any information for the month, and replaces its row in MUHTABEY by the same
+// data. Throws if the file or the table can't be written; the table then stays unchanged.
 void ExportWorkplaceInformation(YearMonth month, const QString& file, bool asText);

@@ -1,6 +1,6 @@
 #pragma once
 
-// What a workplace in a region of priority may keep of the income tax of one month. Nothing is rounded.
+// The part of a month's income tax that the state waives for a workplace in a priority region. Nothing is rounded.
 struct WriteOff {
     WriteOff(int region, int workers, double minimumWage, double withheld, double allowance);
 

@@ -32,7 +32,7 @@ class TAyMahIcm : public TRefundThread {
         WriteTitles(EmployeeColumns(titles << PayrollText(1121) << PayrollText(1122)));
     }
 
-    // The month in which somebody leaves takes what remains.
+    // In the month of his exit, an employee gets the whole remaining refund.
     void WriteEmployeeRow(const RefundEmployee& employee) override {
         const RefundAccount& account = employee.account;
         if (account.receipts.FaturaTutari <= 0) return;

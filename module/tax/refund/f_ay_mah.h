@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/tax/refund/f_ay_mah.form.h"
 
-// Program 167: what was offset of each employee's refund, month by month.
+// Program 167: lists how much of each employee's tax refund was offset against his tax in each month.
 class TF_AyMah : public TZuvuOnSorguFormEk2, public TF_AyMahComponents {
     Q_OBJECT
 

@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/tax/refund/f_cal_odm.form.h"
 
-// Programs 168 and 169: the refunds that are paid this month, to those who are employed and to those who leave.
+// Programs 168 and 169: list the refunds of this month, for current employees (168) and for leavers (169).
 class TF_CalOdm : public TZuvuOnSorguFormEk2, public TF_CalOdmComponents {
     Q_OBJECT
 

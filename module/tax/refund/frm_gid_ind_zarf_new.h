@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/tax/refund/frm_gid_ind_zarf_new.form.h"
 
-// Program 205: an envelope with each employee's refund, for continuous paper.
+// Program 205: prints an envelope with each employee's tax refund on continuous paper.
 class TfrmGidIndZarfNew : public TZuvuOnSorguFormEk, public TfrmGidIndZarfNewComponents {
     Q_OBJECT
 

@@ -80,7 +80,7 @@ private:
         AddRow(std::move(values));
     }
 
-    // Who leaves gets what remains with his last month.
+    // A leaver gets the whole remaining refund in his last month.
     void AddPaidAmounts(Values& values, const RefundEmployee& employee, double refund) const {
         const RefundAccount& account = employee.account;
         const CompanyMonth& current = employee.payroll.month;

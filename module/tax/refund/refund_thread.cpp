@@ -42,7 +42,8 @@ void TRefundThread::BuildReport() {
         if (listed) {
             endList();
             PrepareNextCompany(2);
-            // The titles name the months up to the company's own.
+            // Column titles name the months up to the company's current one. They can only be repeated on each page if
+            // all companies are in the same month.
             isInOneMonth &= YearMonth(listed->month) == payroll.month;
             if (!isInOneMonth) StopRepeatingRows();
         }

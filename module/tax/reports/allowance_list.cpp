@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int RowsOfPage = 20, RowAboveList = 6, TotalsRow = RowAboveList + RowsOfPage + 1;
-constexpr int BaseColumn = 4, AmountColumn = 6;  // the months follow
+constexpr int BaseColumn = 4, AmountColumn = 6;  // columns for the months follow
 
 QString AmountText(double amount) {
     return FloatToFixedText(amount, AmountDecimals(), false, FormatSettings::Invariant());
@@ -32,7 +32,7 @@ struct CompanyAllowances {
     const double yearlyWage;
     TNormalPuantajHesap hesap;
     std::map<QString, std::map<int, double>>
-        storedAllowances;  // by employee and month; of the current one its earlier periods
+        storedAllowances;  // by employee and month; of the current month only closed parts
 };
 
 class AllowanceList {

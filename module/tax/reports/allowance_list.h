@@ -7,11 +7,12 @@ class TXQuery;
 
 struct AllowanceListOptions {
     int year = 0;
-    bool includesClosedParts = false;  // the current month with its earlier periods
-    bool hasRunningTotals = false;     // from the first page on
-    bool isCumulated = false;          // the next company goes on on the same page
+    bool includesClosedParts = false;  // adds the closed parts of the current month
+    bool hasRunningTotals = false;     // each page includes the totals of earlier pages
+    bool isCumulated = false;          // a new company doesn't begin a new page
 };
 
-// Twenty of these rows of SICILAYOTR a page: the closed months as they are stored, the current one calculated.
+// Prints the employees, which are rows of SICILAYOTR, twenty on a page. Allowances of closed months are read from the
+// database, and the current month is calculated.
 void FillAllowanceList(GraphicForm& form, TXQuery& employees, const AllowanceListOptions& options,
                        const BatchRun::Progress& show);

@@ -16,7 +16,7 @@ constexpr int TaxColumns = 16, ShareColumns = 32;
 enum Caption { Sequence = 172, Name = 284, Total = 528, InsuranceNumber = 1952 };
 enum Shade { LightGrey = 15, Grey = 16, Yellow = 36, Tan = 40, Gold = 44, Orange = 46 };
 
-// The place among a row's amounts of the sheet's column.
+// Returns the index in a row's `Amounts` for a column of the sheet.
 constexpr size_t AmountIndex(int column) { return size_t(column - FirstAmountColumn); }
 
 QString CellName(int row, int col) { return GetExcelColumnName(col) + QString::number(row); }
@@ -178,9 +178,10 @@ void TArgeGVExcelRapor::WriteEmployee(int n, const puantaj_record& pj, const Mon
     Add(shareTotals_, shares);
 }
 
-// The parts add up to the whole, and the bases are those of the sheet before.
+// Returns the totals of SharesSheet, corrected for rounding: research and other work add up to the whole, and the tax
+// bases are those of TaxSheet.
 TArgeGVExcelRapor::Amounts TArgeGVExcelRapor::ShareTotals() const {
-    constexpr int group = 8;  // columns of research, of other work, of both
+    constexpr int group = 8;  // research, other work and both together have 8 columns each
     Amounts totals = shareTotals_;
     for (int col = 12; col <= 18; ++col)
         totals[AmountIndex(col)] = totals[AmountIndex(col + group)] - totals[AmountIndex(col - group)];
@@ -264,7 +265,7 @@ void TArgeGVExcelRapor::DoWritingToCell(int row, int col, ExcelRange& cell) cons
     } else if (fActiveSheet == SharesSheet && (row == TitleRow || row == totalsRow_)) {
         cell.SetInteriorColorIndex(col < 4 ? LightGrey : col < 12 ? Tan : col < 20 ? Yellow : col < 31 ? Gold : Orange);
     }
-    // They are texts, and would stand at the left.
+    // Amounts are written as text, which would be left-aligned by default.
     if (!isForm && row > TitleRow && col >= FirstAmountColumn) cell.SetHorizontalAlignment(xlRight);
     cell.SetFont(font);
 }

@@ -4,14 +4,15 @@
 #include "module/common/batch_run.h"
 #include "module/engine/results/month_results.h"
 
-// The workbook of a company in a technology zone: the form itself, the working of the income tax, and the parts of
-// days, bases and premiums. It is opened for the user when this ends.
+// Makes the workbook that a company in a technology zone submits. Its sheets are the form itself, the calculation of
+// the income tax, and the shares of research in days, bases and premiums. The workbook is opened for the user when this
+// object is destroyed.
 class TArgeGVExcelRapor {
 public:
     struct Order {
         QString zone;
         TDateTime contractStart = 0, contractEnd = 0, date = 0;
-        QString professionColumn, taskColumn, projectColumn;  // of the employees' query
+        QString professionColumn, taskColumn, projectColumn;  // columns in the employees' query
     };
 
     TArgeGVExcelRapor(TXQuery& employees, Order order);
@@ -19,7 +20,7 @@ public:
 
 private:
     enum Sheet { FormSheet = 1, TaxSheet, SharesSheet };
-    using Amounts = std::vector<double>;  // of a row, from its fourth column on
+    using Amounts = std::vector<double>;  // the amounts of a row, which begin in its fourth column
 
     void UseSheet(Sheet sheet);
     void LayOut();
@@ -39,6 +40,6 @@ private:
     const Order order_;
     TExcelWriter EW{true};
     Sheet fActiveSheet = FormSheet;
-    int closingRow_ = -1, totalsRow_ = -1;  // until the employees are written
+    int closingRow_ = -1, totalsRow_ = -1;  // -1 until the employees are written
     Amounts taxTotals_, shareTotals_;
 };

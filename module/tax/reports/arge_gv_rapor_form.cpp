@@ -58,7 +58,7 @@ void TArgeGVRaporForm::RaporBtn1Click(TObject* Sender) {
     const QString zone = txtTeknolojiGelistirmeBolge->Text().trimmed();
     if (zone.isEmpty()) RefuseQuietly(*txtTeknolojiGelistirmeBolge, PayrollText(EmptyFieldText));
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    // Who left earlier in the year may still be paid for research in this month.
+    // Employees who left earlier in the year are included, because they may still be paid for research in this month.
     FarkYilAyKisitAyar(CompanyMonth::Current().year, 1);
 
     TXQuery xqSicilayotr(nullptr);

@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "module/tax/reports/arge_gv_rapor_form.form.h"
 
-// Program 243: the form that a company in a technology zone hands in for its staff in research.
+// Program 243: makes the form about research staff that a company in a technology zone submits.
 class TArgeGVRaporForm : public TZuvuOnSorguFormEk2, public TArgeGVRaporFormComponents {
     Q_OBJECT
 

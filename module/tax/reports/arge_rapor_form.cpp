@@ -49,7 +49,8 @@ class TArgeRaporThread : public TTaxReportThread {
         ColourGroups();
     }
 
-    // Of the premium for research only the worker's is stored: it is the same part of his whole premium as the others.
+    // For closed parts only the worker's premium for research is stored. Its share in his whole premium is also used
+    // for the premium base and the employer's premium.
     static puantaj_record ClosedParts(const MonthResults& payroll, const QString& number) {
         puantaj_record closed = payroll.ClosedParts(number);
         const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
@@ -86,7 +87,8 @@ class TArgeRaporThread : public TTaxReportThread {
             addParts(side.ResearchInsurance(), side.Insurance());
             add({side.premium});
         }
-        // On site the tax is withheld and then written off; in a zone the wage of research is no part of the base.
+        // For research on the company's own site, the tax is withheld and then waived. In a technology zone, the wage
+        // for research isn't part of the tax base.
         if (Count(employee, u"YERINDE_ARGE") == 1) {
             addParts(std::min(pj.arge_gv_mat_hes, pj.gv_mat_hes), pj.gv_mat_hes);
             add({pj.gv_tut, pj.gv_tut - pj.arge_gv_terkin_tutar, pj.arge_gv_terkin_tutar});
@@ -102,7 +104,7 @@ class TArgeRaporThread : public TTaxReportThread {
         return values;
     }
 
-    // Of the row that was written last.
+    // Colours the groups of columns in the row that was written last.
     void ColourGroups() {
         RunLater([this] {
             int first = 1;

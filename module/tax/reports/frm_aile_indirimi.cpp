@@ -63,7 +63,8 @@ void AddDependant(const FormPage& page, int n, const TDataSet& child, const QStr
     add(u"DigerSinif"_s, Text(child, u"SINIFI"), 17);
 }
 
-// The employee's month says whether the spouse counts, and how many children.
+// Adds the spouse and the children. The employee's month tells whether the spouse counts for the allowance, and how
+// many children do.
 void AddFamily(const FormPage& page, const EmployeeMonth& month, const TDataSet& employee) {
     QString father, mother;
     int listed = 0;

@@ -3,7 +3,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/tax/reports/frm_aile_indirimi.form.h"
 
-// Program 236: an employee's notification of his family, on which his living allowance rests.
+// Program 236: prints the form in which an employee reports his family. His minimum living allowance depends on it.
 class TfrmAileIndirimi : public TZuvuOnSorguFormEk, public TfrmAileIndirimiComponents {
     Q_OBJECT
 

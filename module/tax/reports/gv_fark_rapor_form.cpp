@@ -24,7 +24,8 @@ const ProgramForm<TGVFarkRaporForm> registration;
 enum Caption { Month = -4260, Difference = 1276, OldTax = 1913, NewTax = 1914, OldSum = 1915, NewSum = 1916 };
 constexpr size_t NameColumns = 5, Columns = NameColumns + 3 * 12;
 
-// From 0: of its old tax, which the new one and the difference follow.
+// Returns the column, counted from 0, for the old tax of a month. The columns for the new tax and the difference follow
+// it.
 constexpr size_t FirstColumnOfMonth(int month) { return NameColumns + 3 * size_t(month - 1); }
 
 class TGVGarkRaporThread : public TTaxReportThread {
@@ -88,7 +89,7 @@ private:
         WriteTitles(std::move(columns));
     }
 
-    // Leaves the cards at the next employee's.
+    // Writes the row of one employee, and moves `cards` on to the next employee.
     void WriteEmployee(TXQuery& cards, const TDataSet& Gelir) {
         const QString company = Text(cards, u"ISYERI"), number = Text(cards, u"SICILNO");
         const TNormalPuantajHesap hesap(current_.year, current_.month);
@@ -100,8 +101,9 @@ private:
                 return ofMonth > 0 ? hesap.GelirVergisiHesapla(Amount(cards, cumulativeBase) - ofMonth, ofMonth, Gelir)
                                    : 0;
             };
-            // The card has what was withheld, after the exemption of the minimum wage: that is no difference.
-            // Neither is a cent from rounding the tax before it, which the payroll doesn't do.
+            // The card has the tax that was withheld after the minimum wage's exemption, so the exemption is subtracted
+            // here, too. Before that the tax isn't rounded, as in the payroll; otherwise a cent could appear as a
+            // difference.
             const double exempt =
                 ZeroIfNegative(taxOn(u"ASGUCRGV_MAT", u"ASGKUMGVMAT") - Amount(cards, u"BASKAISTISNA"));
             const double due = RoundAmount(ZeroIfNegative(taxOn(u"AYGVMAT", u"KUMGVMAT") - exempt));

@@ -3,7 +3,7 @@
 #include "module/engine/results/month_results.h"
 #include "module/tax/tax_report_thread.h"
 
-// Calculates, company by company, the employees whose income tax decree-law 687 remits.
+// Calculates the income tax that decree-law 687 remits for each company's employees.
 class TKHK687Thread : public TTaxReportThread {
 public:
     TKHK687Thread(TRaporForm& form, YearMonth period);
@@ -15,13 +15,13 @@ protected:
         std::array<double, 6> amounts{};
     };
 
-    // Only a company of which somebody is listed begins.
+    // Called only for companies that have an employee in the list.
     virtual void BeginCompany() = 0;
     virtual void AddEmployee(const TXQuery& employee, const Remission& remission) = 0;
     virtual void EndCompany(const QString& company) = 0;
 
     QString MonthText() const;
-    // Of the user's selection, whether they have the incentive or not.
+    // Counts the company's insured employees in the user's selection, with or without this remission.
     int CountInsuredEmployees(const QString& company) const;
 
     void BuildReport() override;

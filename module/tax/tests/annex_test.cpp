@@ -41,8 +41,8 @@ protected:
                      "UPDATE TBLSICIL SET GV_TERKIN = 80"_s,
                      Recorded) {}
 
-    // January is paid in two periods: 30,000, and then 10,000 whose tax of 1,275 has no exemption left. March reaches
-    // the second bracket with 15,000 of its base: 4,575 - 1,276.02.
+    // January is paid in two parts: 30,000, and then 10,000 with a tax of 1,275, for which no exemption is left. In
+    // March 15,000 of the tax base reach the second bracket: a tax of 4,575, less the exemption of 1,276.02.
     void CloseQuarter() {
         ClosePart();
         Write(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 10000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
@@ -80,7 +80,7 @@ TEST_F(Annexes, CannotBeOpenedWithoutTheRight) {
 TEST_F(Annexes, ReportOmittedCompaniesOnce) {
     AddSecondCompany();
     Allow(271, {.view = u'E'});
-    Write(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 77)");  // somebody else alone
+    Write(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 77)");  // only another user has an account
     User.Box(mrOk);
     Report(Ask<TMuhtasarGVStopajSorguForm>(271, {2023, 1}, false));
     EXPECT_THAT(User.Shown, EqualRows({u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: 02"_s}));
@@ -112,7 +112,7 @@ TEST_F(Annexes, ClosedQuarterHasTheIncomeTaxOfItsPayslips) {
     Report(form);
     EXPECT_EQ(stored(), u"4|0|1|3823.98 4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
 
-    // She left in March and came back in April.
+    // Now employee 1001 has left in March and come back in April.
     Write(
         u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', "
         "'2015-09-01', '2023-03-20'), ('01', '1001', '2023-04-03', NULL); UPDATE TBLSICIL SET GIRISTAR = '2023-04-03'");
@@ -129,7 +129,8 @@ TEST_F(Annexes, EachWorkplaceIsCalculatedInItsOwnMonth) {
     auto& form = Ask<TMuhtasarGVStopajSorguForm>(271, {2023, 2}, false);
     QStringList rows = Report(form, "271-two");
     EXPECT_EQ(rows.value(10), u"İşyeri :|02|İKİNCİ LTD.");
-    // 17,000 at 15 per cent, less the exemption, is below the tax of the minimum wage: all of it is written off.
+    // Company 02 has withheld 15 per cent of 17,000, less the exemption. This is less than the tax on the minimum wage,
+    // so all of it is waived.
     EXPECT_EQ(rows.last(), u"2|1|1273,98|1276,02|80,00|1020,82|0,00|1273,98");
     form.sirkum->SetChecked(true);
     rows = Report(form);
@@ -145,7 +146,7 @@ TEST_F(Annexes, FailedStoringKeepsEarlierRowsAndIsReported) {
     Report(form);
     const QStringList before = Rows(u"SELECT * FROM TBLMUHTASARISCI"_s);
     Write(u"UPDATE TBLPUAN SET TGV_TUT = 1");
-    Break(u"2023, 3, 0, 1"_s);  // the last of its rows
+    Break(u"2023, 3, 0, 1"_s);  // storing fails at the last row
     User.Box(mrOk);
     EXPECT_TRUE(RunReport(form).Failed);
     EXPECT_THAT(User.Shown.join(u' ').toStdString(), testing::HasSubstr("Beyanname bilgileri kaydedilemedi"));
@@ -175,7 +176,8 @@ TEST_F(Annexes, WorkerPaidInPartsIsCountedOnce) {
               u"01|1|011|1|0|1|1|0 01|1|012|0|2|2|2|0 02|1|011|1|0|1|1|0");
 }
 
-// One has 20,000 in the first period and nothing in the second: a tax of 2,550 and 151.80, less the exemptions.
+// Employee 200000 has 20,000 in the first part and nothing in the second. His income tax is 2,550 and his stamp tax
+// 151.80, less the exemptions.
 TEST_F(Annexes, OpenMonthIncludesTheTaxesOfAllParts) {
     Grow(1);
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 20000 WHERE SICILNO <> '1001' AND TIP = 1 AND SIRA_NO = 1");
@@ -190,8 +192,8 @@ TEST_F(Annexes, OpenMonthIncludesTheTaxesOfAllParts) {
     }
 }
 
-// One of the two others comes in February, whatever was typed for him. The second one does so again, and had left on 10
-// January.
+// Employee 200000 is hired in February, though January already has an amount for him. 200001 left on 10 January and
+// comes back in February.
 TEST_F(Annexes, WorkerHiredLaterIsNotCounted) {
     Grow(2);
     Write(
@@ -207,7 +209,7 @@ TEST_F(Annexes, WorkerHiredLaterIsNotCounted) {
         << "he had been paid when his exit was recorded";
 }
 
-// The payslip prints 57.38: the total is a half cent that the processor holds a hair too small.
+// The total is 57.375, which is stored as slightly less. The payslip prints it as 57.38.
 TEST_F(Annexes, HalfCentsAreRoundedAsOnPayslips) {
     NextMonth();
     Write(u"UPDATE TBLPUAN SET TASGUCRGV_IND = 57.3749999999999");
@@ -229,14 +231,14 @@ TEST_F(Annexes, ResearchPayIsTheSameInOpenAndClosedMonths) {
                    "TBLMUHTASARARGEGVSTOPAJ ORDER BY AY"),
               u"1|1001|1|1|2015|2421.53 2|1001|1|1|2015|2421.53");
 
-    // She left in January and came back in February.
+    // Now employee 1001 has left in January and come back in February.
     Write(
         u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', "
         "'2015-09-01', '2023-01-31'), ('01', '1001', '2023-02-03', NULL); UPDATE TBLSICIL SET GIRISTAR = '2023-02-03'");
     EXPECT_EQ(Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, false)).last(), worker);
 }
 
-// 95 per cent of 2,548.98 and of 1,275 are written off.
+// The state waives 95 per cent of 2,548.98 and of 1,275, the taxes of the two parts.
 TEST_F(Annexes, ResearchPayIncludesAllPartsAndIsDeletedWithoutResearchers) {
     Write(u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 15 WHERE TIP = 1 AND SIRA_NO = 1");
@@ -258,7 +260,7 @@ TEST_F(Annexes, ResearchPayIncludesAllPartsAndIsDeletedWithoutResearchers) {
     EXPECT_EQ(stored(), u"0");
 }
 
-// 5,625 of 37,500 are the premium. What is deducted beside it lessens the tax alone.
+// The premium is 5,625 of 37,500. The other deduction reduces only the tax, not the declared pay.
 TEST_F(Annexes, ResearchPayIsReducedOnlyByItsPremium) {
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95; "
@@ -272,8 +274,8 @@ TEST_F(Annexes, ResearchPayIsReducedOnlyByItsPremium) {
     EXPECT_EQ(pay(), u"37500,00|31875,00");
 }
 
-// One day of research brings 1,000, and 150 of them are its premium; or 10,000, and the premium is 15 per cent of a
-// thirtieth of the ceiling of 75,060. Neither can bear the deduction of 12,250.
+// One day of research is paid 1,000, with a premium of 150. In February it is paid 10,000, with a premium of 15 per
+// cent of a thirtieth of the ceiling of 75,060. Neither is enough for the deduction of 12,250.
 TEST_F(Annexes, DeductionAboveResearchPayIsNotAddedToIt) {
     CopyRows(Driver(), u"TBLHESAPDET"_s, u"SIRA_NO"_s, u"2"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"SIRA_NO"_s, u"2"_s, u"TIP = 1 AND SIRA_NO = 1"_s);
@@ -295,7 +297,7 @@ TEST_F(Annexes, DeductionAboveResearchPayIsNotAddedToIt) {
     }
 }
 
-// 15 per cent of 75,060 are the premium of whatever lies above it.
+// Pay above the ceiling has the same premium as the ceiling itself: 15 per cent of 75,060.
 TEST_F(Annexes, PremiumOnResearchPayEndsAtTheCeiling) {
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95; "
@@ -376,7 +378,7 @@ TEST(AnnexesOfTheSampleCompany, DeclareTheTaxOfItsLedgerCards) {
     EXPECT_EQ(byMonth(u"SUM(TOPPERSAY)"_s, u"GVKESTOP"_s, u"TBLMUHTASARISCI"_s), cards);
 }
 
-// One of the two leaves with January, whose 60 days are supported in February.
+// One of the two employees leaves at the end of January. In February, both are supported for their 60 days of January.
 TEST_F(Annexes, SupportEqualsThatOfThePayslipsAfterAnExit) {
     Grow(1);
     Write(
@@ -389,7 +391,7 @@ TEST_F(Annexes, SupportEqualsThatOfThePayslipsAfterAnExit) {
     EXPECT_DOUBLE_EQ(CalculateMinimumWageSupport(february.Parameters(), 2023, 2, false).Tutar, 799.8);
 }
 
-// The company works in June 2023, and compares May with May 2022.
+// The company's current month is June 2023. The support for May is limited by the days of May 2022.
 class Support : public TaxDesktop {
 protected:
     Support()
@@ -406,7 +408,7 @@ protected:
                 "TSSK_ISVR_MAT_HES, TSSK_ISVR, YEDEK13) VALUES ('01', '1001', %1, 5, 0, %2, 0, 10, %3, 540, 40)",
                 year, days, base));
     }
-    // Its summary, without the decimals of days.
+    // Returns the summary rows of program 259, without decimals that are only zeros.
     QStringList Summary() {
         QStringList rows = Report(Open<TAsgUcrTesvik6661RapForm>(259)).filter(u" Yılı "_s);
         return rows.replaceInStrings(QRegularExpression(u",0+$"_s), {});
@@ -429,8 +431,9 @@ TEST_F(Support, IsLimitedByLastYearsDaysAndByThePremium) {
     EXPECT_EQ(Summary().value(1), u"2023/5 Yılı Desteğe Esas Gün|25");
 }
 
-// By hand: last year's 30 days of 1001, 20 of who has left since and 30 of who was paid in two parts, each for 85 a
-// day. Not those of who earned a cent more a day, came this year or is a pensioner.
+// The days of last year, counted by hand: 30 of employee 1001, 20 of one who has left since, and 30 of one who was paid
+// in two parts, each with 85 a day. Employees who earned more a day, were hired this year or are pensioners don't
+// count.
 TEST_F(Support, EqualsThatOfThePayslipsForDifferentEmployees) {
     Grow(5);
     Write(

@@ -9,7 +9,7 @@
 
 namespace {
 
-// In 2021 the minimum wage is 3,577.50, and the allowance of somebody single 268.31 a month.
+// In 2021 the minimum wage is 3,577.50, and an unmarried employee has an allowance of 268.31 a month.
 class GraphicForms : public TaxDesktop {
 protected:
     GraphicForms() : TaxDesktop({2021, 1}) {}
@@ -55,7 +55,7 @@ TEST_F(GraphicForms, AllowanceListShowsTwentyEmployeesPerPageWithTotals) {
     ASSERT_THAT(printed.Pages, SizeIs(2));
     EXPECT_EQ(printed.Pages[1]["TutarToplam"], u"10732.40");
 
-    // The month is opened again, and one who left in it has come back since.
+    // The month has been opened again, and an employee who left in it has come back since.
     Write(
         u"UPDATE TBLSICIL SET GIRISTAR = '2021-04-01' WHERE SICILNO = '200038'; INSERT INTO TBLGIRCIK (ISYERI, "
         "SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '200038', '2014-09-01', '2021-03-31')");

@@ -56,7 +56,8 @@ TEST_F(IncentiveReports, Decree687RemitsTheTaxOfAllPartsOfTheMonth) {
     EXPECT_EQ(Cells(rows.value(9), 6, 12), u"30,00|30.000,00|25.500,00|2.548,98|1.276,02|0,00|1.276,02");
 }
 
-// 1001 does research on site, 200000 in a technology zone without a remission of premiums, 200001 none.
+// Employee 1001 does research on the company's own site. 200000 does it in a technology zone, without a remission of
+// premiums. 200001 does none.
 class Research : public TaxDesktop {
 protected:
     Research() {
@@ -115,7 +116,7 @@ TEST_F(Research, ZoneFormListsResearchersInTheZone) {
     EXPECT_EQ(Row(book, 1, 2, 1, 1), u"DENEME A.Ş. FİRMASININ BİLİŞİM VADİSİ BÜNYESİNDE");
     EXPECT_EQ(Row(book, 1, 20, 1, 9), u"2|AYŞE ÇAĞ|0012|MÜHENDİS|MÜHENDİS|P7|MÜHENDİS|30|30");
     EXPECT_TRUE(Row(book, 1, 22, 1, 1).startsWith(u"Yukarıda"));
-    // 10,000 of the month's 25,500 are left in the first bracket.
+    // Only 10,000 of the month's tax base of 25,500 are still in the first bracket.
     EXPECT_EQ(Row(book, 2, 3, 9, 16), u"85.500,00|85.500,00|13.600,00|0,00|9.000,00|4.600,00|4.600,00|0,00");
     EXPECT_EQ(Row(book, 2, 5, 3, 7), u"Toplam|0,00|60.000,00|0,00|51.000,00");
     EXPECT_EQ(Row(book, 3, 5, 4, 8), u"60,00|60.000,00|60.000,00|600,00|8.400,00");
@@ -141,7 +142,7 @@ TEST_F(IncentiveReports, OnlyChangedBracketsGiveATaxDifference) {
     auto& form = Open<TGVFarkRaporForm>(240);
     EXPECT_EQ(Report(form).last(), u"|7.971,94|7.971,94|0,00");
 
-    // March had 6,500 in the second bracket.
+    // In March 6,500 were taxed in the second bracket, which now begins later.
     Write(u"UPDATE TBLGELIR SET DEGER1 = 80000 WHERE YIL = 2023");
     form.cbIstenCikanlarDahil->SetChecked(true);
     const QStringList rows = Report(form, "240");
@@ -151,7 +152,7 @@ TEST_F(IncentiveReports, OnlyChangedBracketsGiveATaxDifference) {
     EXPECT_EQ(rows.last(), u"|10.520,92|10.195,92|325,00");
 }
 
-// Of the minimum wage, too, more was above the old table's first bracket.
+// When the months were paid, more of the minimum wage was above the first bracket, too.
 TEST_F(IncentiveReports, NewTaxHasTheExemptionByTheNewBrackets) {
     Write(u"UPDATE TBLGELIR SET DEGER1 = 10000 WHERE YIL = 2023");
     for (int month = 1; month <= 3; ++month) NextMonth();

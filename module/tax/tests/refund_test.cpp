@@ -11,7 +11,7 @@
 
 namespace {
 
-// Offsets begin in February. The tax is 15 per cent throughout.
+// Refunds are offset against the income tax from February on. This tax is always 15 per cent.
 QString SetLawOfYearSql(int year) {
     return Sql(
         u"UPDATE TBLGLOB SET YIL = %1, OZIND_MAHSUP_YIL = %1, OZIND_MAHSUP_AY = 2, OZELINDORAN = 35, "
@@ -38,8 +38,9 @@ protected:
     const int year_;
 };
 
-// A third of 60,000 in receipts is less than 35 per cent of 100,000, so the tax on 20,000 is refunded: 3,000.
-// Of it 1,000 are settled, 200 of them earlier in March; her tax of this period, 1,275, is offset as well.
+// A third of the receipts of 60,000 is less than 35 per cent of 100,000. So the tax on 20,000 is refunded: 3,000. Of
+// this 1,000 are settled, 200 of them in an earlier part of March. The open part offsets another 1,275, as much as her
+// tax.
 class Refunds2004 : public Refunds {
 protected:
     Refunds2004()
@@ -102,13 +103,13 @@ TEST_F(Refunds2004, ChangedParametersApplyAtOnce) {
     EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|1.500|1.000|500");
 }
 
-// This year's brackets tax the month, and last year's the refund.
+// The month is taxed by this year's brackets, but the refund is calculated by last year's.
 TEST_F(Refunds2004, PaymentIsLimitedToTheRemainingRefund) {
     Write(u"UPDATE TBLGELIR SET DEGER1 = 50000; UPDATE TBLSICILAY SET KALANIND = 2900");
     EXPECT_EQ(Report(Open<TF_TopKalid>(166)).value(9), u"1001|AYŞE ÇAĞ|3.000|2.700|300|300|0");
 }
 
-// The parameters still stand as they were entered for the year before.
+// The parameters still name the year before, for which they were entered.
 TEST_F(Refunds2004, RefundsOfEarlierYearsAreNotCounted) {
     Write(u"UPDATE TBLGLOB SET OZIND_MAHSUP_YIL = 2003");
     Write(u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TVI_MAT) VALUES ('01', '1001', 2003, 2, 0, 999)");
@@ -123,7 +124,8 @@ TEST_F(Refunds2004, ParameterWindowReopensWithItsWidth) {
     EXPECT_EQ(Open<TOzel_gider_par>(27).Width(), width);
 }
 
-// 8 per cent of 3,300 and 6 of 1,700 are 366. Of them 100 are settled, 20 earlier in March; her tax is 30.60.
+// The refund is 8 per cent of 3,300 and 6 per cent of 1,700, together 366. Of this 100 are settled, 20 of them in an
+// earlier part of March. Her tax in the open part is 30.60.
 class Refunds2007 : public Refunds {
 protected:
     Refunds2007()
@@ -166,9 +168,9 @@ TEST_F(Refunds2007, SecondPartOfMonthPaysTheRemainingRefund) {
     EXPECT_EQ(Read(u"SELECT TVI_MAT FROM TBLPUAN WHERE AY = 3 AND AYICI = 1"), u"30.6");
 }
 
-// The menu has this list only until 2004.
+// The program is run by its number, because the menu offers it only until 2004.
 TEST_F(Refunds2007, RefundIsCalculatedByTheRefundTable) {
-    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 235.29");  // whose tax is 30
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 235.29");  // the tax on it is 30
     MirMainForm->RunProgram(*FindProgram(166));
     Settle();
     EXPECT_EQ(Report(dynamic_cast<TF_TopKalid&>(*Screen().ActiveForm())).value(9),

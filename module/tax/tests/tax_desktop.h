@@ -15,8 +15,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-// Company 01 with AYŞE ÇAĞ, number 1001, who earns 30,000. In January 2023 her base is 25,500, and her tax of 3,825 is
-// 2,548.98 after the minimum wage's 1,276.02; of 227.70 stamp tax 151.74 remain.
+// Company 01 with employee 1001, AYŞE ÇAĞ, who earns 30,000. In January 2023 her tax base is 25,500. After the minimum
+// wage's exemption she pays 2,548.98 of 3,825 income tax, and 151.74 of 227.70 stamp tax.
 class TaxDesktop : public testing::Test, protected TransferDesktop {
 protected:
     explicit TaxDesktop(YearMonth month = {2023, 1}, const QString& prepare = {}, Connections connections = Direct)
@@ -28,7 +28,7 @@ protected:
               },
               connections) {}
 
-    // What is stored of company 01 is now stored of company 02 as well.
+    // Adds company 02 with copies of company 01's employees, parameters and stored payroll.
     void AddSecondCompany() {
         for (const QString& table :
              u"TBLSIRKET TBLSIRKETAY TBLKODPRM TBLAYORTASI TBLGLOB TBLGELIR TBLOZGELIR "
@@ -38,7 +38,8 @@ protected:
         Write(u"UPDATE TBLSIRKET SET UNVAN = 'İKİNCİ LTD.' WHERE ISYERI = '02'");
         BeHeadOffice();
     }
-    // The wage code has no item for days of rest, so the new month is filled up by hand.
+    // Closes the month and enters 30 paid days in the new one. The transfer doesn't do that, because the wage code has
+    // no item for days of rest.
     void NextMonth() {
         Transfer();
         Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 30000 WHERE %1 AND TIP = 1 AND SIRA_NO = 1",
@@ -50,7 +51,8 @@ protected:
         ReloadCompanyPeriod();
     }
 
-    // With a name, it is also kept as a PDF in the folder that FORM_PICTURES names, to be looked at.
+    // Returns the rows of the report. With a name, the report is also saved as a PDF in the folder FORM_PICTURES, to be
+    // looked at.
     static QStringList Report(TOnSorguForm& form, const char* name = nullptr) {
         form.Show();
         if (name) KeepPicture(form, name);

@@ -1,4 +1,5 @@
-// The liability report of a large company with three years behind it, beside the engine's own time for its month.
+// Measures the liability report of a large company with three years of history. For comparison, the engine alone
+// calculates the current month.
 
 #include <benchmark/benchmark.h>
 
@@ -13,7 +14,7 @@ namespace {
 
 constexpr int HistoryMonthCount = 36;
 
-// At the end of the current month, or of one before it.
+// Runs the report for the last day of the month that lies `monthsBack` months before the current one.
 void RunLiabilityReport(benchmark::State& state, int monthsBack) {
     const CountedStatements statements;
     PayrollDesktop desktop;

@@ -26,7 +26,7 @@ protected:
         Enter(*form.giris_tar, entry);
         return form;
     }
-    // He is asked whether the days shall follow, and may hear what else is to be done.
+    // The first answer is for the question whether the days shall follow the exit. A warning may come after it.
     void RecordExit(const char* employee, const char* entry, const char* exit,
                     const std::vector<TModalResult>& answers = {mrYes}) {
         auto& form = Show(employee, entry);
@@ -49,7 +49,7 @@ protected:
         Press("F5");
         form.Close();
     }
-    // The days and the pay of normal work, weekly rest and holidays.
+    // Returns the days and the pay of normal work, weekly rest and holidays.
     QString PaidDays(const char* employee, int month = 1) {
         return Rows(Sql(u"SELECT SUM(P.DEGER), ROUND(SUM(P.TUTAR),2) FROM TBLPUANTAJ P, TBLHESAPDET D WHERE "
                         "P.ISYERI='01' AND P.SICILNO=%1 AND P.AY=%2 AND P.TIP=1 AND D.ISYERI='01' AND "
@@ -139,7 +139,7 @@ TEST_F(History, QuestionWarnsOnlyWhenTypedAmountsWouldBeDeleted) {
     EXPECT_THAT(LastMessage(), HasSubstr(deletes));
     RecordExit("1001", "01092015", "31012025");
     EXPECT_THAT(LastMessage(), Not(HasSubstr(deletes)));
-    // Fares and allowances for children come by themselves, but not with an amount that was typed.
+    // Fares and allowances for children come back by themselves, so only an amount that was typed needs the warning.
     NextMonth();
     RecordExit("1006", "04032019", "31012025");
     EXPECT_THAT(LastMessage(), Not(HasSubstr(deletes)));
@@ -148,7 +148,7 @@ TEST_F(History, QuestionWarnsOnlyWhenTypedAmountsWouldBeDeleted) {
     EXPECT_THAT(LastMessage(), HasSubstr(deletes));
 }
 
-// 1001 has 11 days of leave.
+// Employee 1001 has 11 days of leave left.
 TEST_F(History, LeaveClosedWithMonthMovesWithCorrectedExit) {
     const auto leave = [this](QStringView employee) {
         return Rows(Sql(u"SELECT BAKIYEIZIN, (SELECT BASTAR FROM TBLSICIZIN Z WHERE Z.SICILNO=B.SICILNO AND "
@@ -171,7 +171,7 @@ TEST_F(History, LeaveClosedWithMonthMovesWithCorrectedExit) {
     DeleteExit("1001", "01092015");
     EXPECT_EQ(leave(u"1001"), u"11|NULL");
 
-    // Hired again, he doesn't get them twice when his old exit is corrected.
+    // Employee 1006 is hired again. When her old exit is corrected, she doesn't get the leave a second time.
     NextMonth();
     RecordReentry("1006", "07042025");
     RecordExit("1006", "04032019", "03032025", {});
@@ -209,7 +209,7 @@ TEST_F(History, LeaveDaysBeforeExitAreNotPaidAgainAsWork) {
                         QString::fromUtf8(employee)))
             .front();
     };
-    // Six of the 24 days were leave, at 36,500 a month.
+    // Employee 1008 earns 36,500 a month. Six of the 24 days until the exit were leave.
     RecordExit("1008", "09012017", "24012025");
     EXPECT_EQ(days("1008"), u"24|29200");
 }
@@ -223,9 +223,10 @@ TEST_F(History, SeveranceStaysSameAfterMonthIsClosed) {
     for (const int month : {1, 2}) {
         auto& form = Open<TKidemHesaplamaForm>(68);
         Enter(*form.SicilNo, "1001");
-        // 1,097 days under January's ceiling of 46,655.43.
+        // 1,097 days of service, with the monthly wage limited to January's ceiling of 46,655.43.
         EXPECT_EQ(form.Kbrut->Text(), u"140.221,94") << month;
-        // 56 days of 2,000. January's own 25,500 leave 4,500 in the bracket of 20 %, and 107,500 bear 27 %.
+        // Notice pay is 56 days at 2,000. After January's own tax base of 25,500, it is taxed at 20 % for 4,500 and at
+        // 27 % for 107,500.
         EXPECT_EQ(form.IGv->Text(), u"29.925,00") << month;
         form.Close();
         if (month == 2) break;
@@ -235,7 +236,8 @@ TEST_F(History, SeveranceStaysSameAfterMonthIsClosed) {
 }
 
 TEST_F(History, ExitInSecondPartOfMonthPaysOnlyDaysNotPaidInFirst) {
-    // 25 days are paid, which is more than the 23 normal ones until the 28th. The second is paid by the hour.
+    // The first part of the month pays 25 days, which is more than the 23 normal ones until the 28th. Employee 1002 is
+    // paid by the hour.
     Do("UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN 187.5 ELSE 25 END "
        "WHERE ISYERI = '01' AND TIP = 1");
     BatchRun run({.movesPeriod = true});
@@ -268,12 +270,12 @@ TEST_F(History, ReentryInNewYearResetsTaxBaseAndCountsServiceOnce) {
                   "CIKISTAR IS NULL"),
               u"01|1014|1014|E");
     EXPECT_EQ(PaidDays("1014"), u"10|10000");
-    // KES_KUM_AY: the kind of research, which is no sum.
+    // KES_KUM_AY is the kind of research, not a sum of the year, so it stays.
     EXPECT_EQ(One("SELECT GV_MAT, KES_KUM_AY, UCRET_NEVI FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1014'"),
               u"0|1|A");
     EXPECT_EQ(Mails(), 1);
 
-    // 2 August 2021 to 30 November 2024, and ten days.
+    // From 2 August 2021 to 30 November 2024, and ten days of January 2025.
     EXPECT_EQ(ServiceDaysOf("1014", EncodeDate(2025, 1, 31)), 1217 + 10);
 }
 
@@ -324,7 +326,7 @@ TEST_F(History, ExitBeforeReentryCanBeCorrectedInReopenedMonth) {
     EXPECT_EQ(PaidDays("1007"), u"20|20000");
 }
 
-// She has been paid all of February; it is known only in March that she came back in it.
+// Employee 1001 has been paid for all of February. Only in March the clerk records that she was away until the 10th.
 TEST_F(History, MonthOpenedAgainPaysOnlyDaysSinceReentry) {
     NextMonth();
     NextMonth();
@@ -351,7 +353,7 @@ TEST_F(History, ReentryWithoutWageWarnsClerk) {
         << "a day's wage isn't taken for a month's";
 }
 
-// The gross on his card was found in the first tax bracket.
+// The gross wage on the card of 1003 was calculated in the first tax bracket, which she has left by now.
 TEST_F(History, ReentryPaysAgreedNetWage) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 700000 WHERE SICILNO = '1003'");
     RecordExit("1003", "03022020", "31012025");
@@ -360,7 +362,7 @@ TEST_F(History, ReentryPaysAgreedNetWage) {
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
-// Fares, the allowances for his children, and union dues.
+// Fares, allowances for children and union dues are due once a month, so an exit on 10 February doesn't change them.
 TEST_F(History, ExitRecordedAheadKeepsMonthlyItems) {
     const auto fixedItems = [this] {
         return Tables(u"TBLPUANTAJ"_s, u"SICILNO IN ('1001','1009') AND AY=2 AND TIP IN (2,3)"_s);
@@ -387,7 +389,7 @@ TEST_F(History, NetWageTypedAfterReentryIsPaidAsNet) {
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
-// Five years of service end on 3 February.
+// Employee 1003 completes five years of service on 3 February.
 TEST_F(History, ReentryByServiceAnniversaryEarnsLeave) {
     const auto earned = [this] {
         return Select(
@@ -409,7 +411,7 @@ TEST_F(History, ReentryByServiceAnniversaryEarnsLeave) {
     }
 }
 
-// Five years of service end on 3 February, before which he was to leave.
+// Employee 1003 completes five years of service on 3 February. At first her exit was recorded for an earlier day.
 TEST_F(History, ExitMovedBeyondServiceAnniversaryEarnsLeaveOnce) {
     const auto earned = [this] {
         return Select(
@@ -422,15 +424,15 @@ TEST_F(History, ExitMovedBeyondServiceAnniversaryEarnsLeaveOnce) {
     EXPECT_THAT(earned(), IsEmpty());
     RecordExit("1003", "03022020", "10022025", {mrNo, mrOk});
     EXPECT_THAT(earned(), ElementsAre(u"2025-02-03|14"_s));
-    // He was ill for a week, and earned it later.
+    // After a week of illness, she earned the leave a week later.
     Do("UPDATE TBLSICIZIN SET BASTAR='2025-02-10' WHERE ISYERI='01' AND SICILNO='1003' AND NEDENKODU='H' AND "
        "BASTAR='2025-02-03'");
     DeleteExit("1003", "03022020");
     EXPECT_THAT(earned(), ElementsAre(u"2025-02-10|14"_s));
 }
 
-// Three employees took nine days of leave, three of them planned for February, and a debt of 2,500 to another company.
-// The new card of 1001 was wrong, and is deleted. The new entry of 1008 is the first one of her service.
+// Employees 1001 and 1006 are transferred with nine days of leave, three of them planned for February, and a debt of
+// 2,500. The new card of 1001 was wrong, and is deleted.
 TEST_F(History, DeletingExitOfWrongTransferRestoresLeaveAndDebts) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; DELETE FROM TBLSICIZIN");
@@ -442,7 +444,7 @@ TEST_F(History, DeletingExitOfWrongTransferRestoresLeaveAndDebts) {
                 "BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, '2025-01-01', NULL, 11, 'D'), ('01', %1, '2025-01-02', "
                 "'2025-01-02', -2, 'D'), ('01', %1, '2025-02-10', '2025-02-13', -3, 'I')",
                 employee));
-        // A Saturday comes off with leave that is earned, and is written with that once more.
+        // This row takes a Saturday off earned leave. It is written again when that leave is earned again.
         Change(
             Sql(u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES "
                 "('01', %1, '2025-02-15', '2025-02-16', -1, 'I', 'CMT')",
@@ -466,7 +468,7 @@ TEST_F(History, DeletingExitOfWrongTransferRestoresLeaveAndDebts) {
     EXPECT_THAT(Select("SELECT SICILNO, BASTAR FROM TBLSICIZIN WHERE ISYERI='01' AND ISGUNU=-9 ORDER BY SICILNO"),
                 ElementsAre(u"1006|2025-01-30"_s, u"1008|2025-01-30"_s));
     DeleteExit("1001", "01092015");
-    // Nor may both companies pay him.
+    // The exit of 1006 stays, since otherwise both companies would pay her.
     User.Box(mrOk);
     DeleteExit("1006", "04032019");
     EXPECT_THAT(User.Shown.value(User.Shown.size() - 2).toStdString(), HasSubstr("02 işyerinde 21006 numarasıyla"));
@@ -524,7 +526,8 @@ TEST_F(History, DeletingEntryOfWrongTransferDeletesTransferredLeave) {
         << "with what a clerk has typed there";
 }
 
-// The institution wants his entry on the day before.
+// The SGK wants an entry to be declared on the day before. So the clerk records the entry of 1 March while February is
+// still open.
 TEST_F(History, ReentryRecordedAheadKeepsDailyWage) {
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICUCRET_NEVI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO "
        "= '1007'; UPDATE TBLSICILAY SET UCRET_NEVI = 'G', UCRETI = 1500 WHERE SICILNO = '1007'");
@@ -559,12 +562,12 @@ TEST_F(History, ReentryInSameYearKeepsTaxBaseAndExemption) {
     EXPECT_EQ(PaidDays("1007", 2), u"19|19000");
     EXPECT_EQ(Number("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1007' AND AY=2 AND TIP=2 AND SIRA_NO=2"), 1500);
 
-    // By the ledger cards: January's 15 days from before he left, and 19 of February.
+    // The ledger cards count the 15 days of January before the exit of 1007, and 19 days of February.
     Do("UPDATE KIDHESAP SET YEDEK1 = 'K'");
     EXPECT_EQ(ServiceDaysOf("1007", EncodeDate(2025, 2, 28)), 15 + 19);
     EXPECT_EQ(ServiceDaysOf("1001", EncodeDate(2025, 2, 28)), 30 + 30);
 
-    // It was a mistake: the month goes with its lines, and the card shows the exit again.
+    // The re-entry was a mistake. Deleting it deletes the month with its lines, and the card shows the exit again.
     auto& form = Show("1007", "10022025");
     User.Box(mrYes);
     form.gircik->Delete();
@@ -572,8 +575,8 @@ TEST_F(History, ReentryInSameYearKeepsTaxBaseAndExemption) {
     EXPECT_THAT(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO='1007' AND AY=2"_s), IsEmpty());
 }
 
-// All drew a pension when they left, though their cards didn't say so. Since then one has had his telephone corrected,
-// and one has given up his pension. The card of the third is as an older version left it.
+// All three drew a pension when they left, though their cards didn't say so. Since then the telephone of 1001 was
+// corrected, and 1006 gave up her pension. The card of 1007 is as an older version left it.
 TEST_F(History, ReentryKeepsInsuranceOfLastMonthUnlessCardWasChanged) {
     Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', SSKBELGE = '02' WHERE SICILNO IN ('1001', '1006', '1007'); UPDATE "
        "TBLSICIL SET SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = '2025-01-10' WHERE ISYERI = '01'");
@@ -625,7 +628,7 @@ TEST_F(History, ReentryAfterExitRecordedLateKeepsTaxBaseOfYear) {
     NextMonth();
     RecordExit("1001", "01092015", "20012025");
     RecordExit("1006", "04032019", "20012025");
-    Do("DELETE FROM TBLSICILAY WHERE SICILNO='1006' AND AY=2");  // as a save of his card does
+    Do("DELETE FROM TBLSICILAY WHERE SICILNO='1006' AND AY=2");  // as saving her card does
     NextMonth();
     ASSERT_GT(january.gv_mat_hes, 0);
     for (const auto& [employee, earned] : {std::pair{"1001", january}, {"1006", other}}) {
@@ -705,11 +708,11 @@ TEST_F(History, ReentryInSameMonthPaysBothEmploymentsAndClearsStoredSeveranceDay
     RecordReentry("1007", "22012025");
     EXPECT_EQ(PaidDays("1007"), u"25|25000");
     RecordExit("1007", "22012025", "30012025");
-    // 2 May 2023 to 15 January 2025, and nine days.
+    // From 2 May 2023 to 15 January 2025, and nine days after the re-entry.
     EXPECT_EQ(ServiceDaysOf("1007", EncodeDate(2025, 1, 30)), 625 + 9);
     EXPECT_EQ(One("SELECT IHBG FROM TBLKIDEM WHERE SICILNO = '1007'"), u"0");
 
-    // A corrected date is the same exit.
+    // An exit with a corrected date is still the same exit, so the stored days stay.
     Do("UPDATE TBLKIDEM SET CALG = 730 WHERE SICILNO = '1007'");
     RecordExit("1007", "22012025", "29012025");
     EXPECT_EQ(ServiceDaysOf("1007", EncodeDate(2025, 1, 29)), 730);
@@ -790,7 +793,7 @@ TEST_F(History, QuickExitDatedBeforeMonthClearsItsPay) {
     EXPECT_EQ(One("SELECT SICGV_MAT FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1006'"), u"160000");
 }
 
-// Leave was written for the whole month before he left.
+// The whole month had been entered as leave before employee 1001 left.
 TEST_F(History, ExitPaysNoLeaveDaysAfterIt) {
     Do("UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 35000 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4");
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1");

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The tables of the other side, as an installation would have them.
+// Adds the tables of the human-resources module and of the plants' database, as an installation would have them.
 class ForeignTables : public testing::Environment {
     void SetUp() override {
         DatabaseDefinition company = *FindDatabaseDefinition(u"company"_s);
@@ -33,7 +33,7 @@ const auto* const foreignTables = testing::AddGlobalTestEnvironment(new ForeignT
 
 class HumanResources : public LeavingDesktop {
 protected:
-    // A person has a name, a date, a value of a scale, an address of his own and a department that is looked up.
+    // A person has a name, a date, a value from a scale, an address of his own and a department that is looked up.
     HumanResources() {
         Do("INSERT INTO TBOLUM VALUES (7, 'URETIM')");
         Do("INSERT INTO IKOBJSAHAVIEW VALUES (1,'EXTCODE','E',9,NULL), (2,'AD','H',9,NULL), (3,'DOGUM','H',9,NULL), "
@@ -161,7 +161,7 @@ TEST_F(Plants, ImportAddsNewEmployeesAndUpdatesOthersOnlyOnRequest) {
     EXPECT_THAT(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO='1006'"_s), IsEmpty());
 }
 
-// His card has no history yet.
+// The imported card has no employment history yet.
 TEST_F(Plants, ImportedExitOnThe20thPaysTwentyDays) {
     Change(u"UPDATE person SET LeftDate = '2025-01-20' WHERE pno = '3001'"_s);
     Import(0);

@@ -8,7 +8,7 @@ namespace {
 
 class IdentityReport : public LeavingDesktop {
 protected:
-    // The number and the verdict of each.
+    // Reports the employees up to `last`, and returns each one's number and verdict.
     QStringList Verdicts(const char* last) {
         auto& form = Open<TFRM_TCKimlikRap>();
         Enter(*form.sicilno2, last);

@@ -44,7 +44,7 @@ protected:
             ClickOn(*form.tamambtn);
         });
     }
-    // To the second company, under the same number behind a T.
+    // Transfers the employee to the second company, where his number begins with a T.
     void Transfer(const char* employee, const char* exit = "31.01.2025") {
         BecomeHeadOffice();
         User.Form([&](TForm& dialog) {
@@ -58,7 +58,8 @@ protected:
         });
         MirMainForm->RunProgram(*FindProgram(250));
     }
-    // Until 17 March 2025, as the clerk of the second company sees it: by joining, and by each entry.
+    // Days of service until 17 March 2025, as a clerk of the second company sees them: counted from joining the group,
+    // and by the single employments.
     QList<int> ServiceInSecondCompany(const QString& employee) {
         Company->MerkezMi = false;
         Company->SetIsYeri(u"02"_s);
@@ -136,11 +137,11 @@ TEST_F(NewNumbers, RefusesFormerNumberOfAnotherEmployee) {
         EXPECT_THAT(LastMessage(), HasSubstr("silinmiş"));
         EXPECT_EQ(Everything(), before);
     }
-    Renumber("1003", "5");  // his own
+    Renumber("1003", "5");  // her own former number
     EXPECT_EQ(LastMessage(), Done.toStdString());
 }
 
-// Each gets the other's number by way of a third.
+// Each employee gets the other's number. In between, the first one has a third number.
 TEST_F(NewNumbers, TwoEmployeesCanSwapNumbers) {
     const int first = ServiceDaysOf("1001", EncodeDate(2025, 1, 31)),
               second = ServiceDaysOf("1002", EncodeDate(2025, 1, 31));
@@ -184,14 +185,14 @@ TEST_F(NewNumbers, BulkTransferAssignsRunningNumbersAndStopsAtFirstFailure) {
         form.yeniisyeri->SetText(u"02"_s);
         form.ysicilseri->SetText(u"P"_s);
         form.ysicilbasno->SetText(u"1"_s);
-        User.Box(mrNo);  // nobody was selected: that is everybody
+        User.Box(mrNo);  // without a selection, everybody is transferred
         ClickOn(*form.RaporBtn1);
         EXPECT_THAT(LastMessage(), HasSubstr("13 personel şu işyerine transfer edilecek: 02"));
         EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL WHERE ISYERI='01' AND CIKISTAR='2025-01-31'"), 0);
         User.Box(mrYes).Box(mrOk).Box(mrOk);
         ClickOn(*form.RaporBtn1);
     });
-    MirMainForm->RunProgram(*FindProgram(250));  // the menu was made before the company became the head office
+    MirMainForm->RunProgram(*FindProgram(250));  // not in the menu, which was built before BecomeHeadOffice
     EXPECT_THAT(User.Shown.value(2).toStdString(), HasSubstr("1003 kodlu sicil transfer edilemedi"));
     EXPECT_THAT(Select("SELECT SICILNO, ESKI_SICILNO FROM TBLGIRCIK WHERE GIRISTAR='2025-02-01'"),
                 ElementsAre(u"P00000000000001|1001", u"P00000000000002|1002"));
@@ -207,7 +208,7 @@ TEST_F(NewNumbers, BulkTransferNamesEmployeeInQuestion) {
     EXPECT_THAT(User.Shown.value(1).toStdString(), testing::StartsWith("1009 "));
 }
 
-// 1007 has left for good.
+// Employee 1007 has already left, and the clerk doesn't want to transfer him.
 TEST_F(NewNumbers, BulkTransferSkipsFormerEmployeeWhenClerkDeclines) {
     BecomeHeadOffice();
     User.Form([&](TForm& dialog) {
@@ -229,7 +230,7 @@ TEST_F(NewNumbers, TransferKeepsServiceAndDocuments) {
     Transfer("1009");
     EXPECT_EQ(One("SELECT DOSYAADI, EVRAKGUID FROM EVRAK WHERE KOD = '02_T1009'"), u"a.pdf|G1");
 
-    // The first company deletes those who have left.
+    // The first company deletes its former employees, but not 1009, whose service counts in the second.
     BatchRun run({});
     DeleteFormerEmployees(run, {2025, 1});
     EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE ISYERI='01' AND CIKISTAR IS NOT NULL"),
@@ -309,7 +310,7 @@ TEST_F(Copies, CopiedWageCodeUpdatesItemsAndPayrollLines) {
     Do("DELETE FROM TBLHESAPDET WHERE ISYERI='02' AND TIP=2 AND SIRA_NO=3");
     Do("UPDATE TBLHESAPDET SET ISCI=2 WHERE ISYERI='01' AND TIP=1 AND SIRA_NO=1");
     Do("UPDATE TBLHESAP SET HESAPACIK=NULL WHERE ISYERI='02'");
-    // An imported travel allowance, whose item is the same in both companies.
+    // An imported travel allowance stays, since its item is the same in both companies.
     const char* travel = "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5";
     Do("UPDATE TBLPUANTAJ SET DEGER=3, TUTAR=1500 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5");
     const char* wage = "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1";
@@ -366,7 +367,7 @@ TEST_F(Copies, CopyKeepsGrossOfAgreedNetAndDropsNetNoLongerAgreed) {
     Do("UPDATE TBLHESAPDET SET CARPAN='X', IYEDEK2=1, TUTARSCRIPT='RESULT = 1000' WHERE TIP=2 AND SIRA_NO=5");
     Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=5000, IYEDEK2=0 WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=1");
     Do("UPDATE TBLPUANTAJ SET TUTAR=1398.8, NETI=1000 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5");
-    // With its gross, and before it has one.
+    // In the first run the line with a net of 3,000 has its gross already, in the second not yet.
     for (const char* const gross : {"4196.33", "3000"}) {
         Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=3000, IYEDEK2=1 WHERE ISYERI='02' AND TIP=2 AND SIRA_NO=1");
         Change(
@@ -408,7 +409,7 @@ TEST_F(Copies, ItemCanBeCopiedToAnotherNumber) {
         EXPECT_EQ(One("SELECT ISYERI, TIP, ISCI FROM TBLHESAPDET WHERE SIRA_NO=90"), u"02|2|"_s + value);
         EXPECT_EQ(One("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1001' AND SIRA_NO=90"), QString::fromUtf8(value));
     }
-    // Advances that were typed stay where only their tax changes.
+    // Advances that were typed stay when only the taxation of their item changes.
     Do("UPDATE TBLHESAPDET SET GV='H' WHERE ISYERI='01' AND TIP=3 AND SIRA_NO=1");
     Do("UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=500 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=3 AND SIRA_NO=1");
     CopyItem(2, "1", "1");

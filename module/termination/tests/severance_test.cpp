@@ -12,7 +12,7 @@ namespace {
 
 class SeverancePrograms : public LeavingDesktop {
 protected:
-    // Without income tax and the minimum wage's exemptions, which the engine's own tests cover.
+    // Turns off income tax and the exemptions of the minimum wage, which the engine's own tests cover.
     SeverancePrograms() {
         Do("UPDATE KIDHESAP SET IHBARGVER = 'H'");
         Do("UPDATE TBLSICILAY SET S_YEDEK2 = 'H'");
@@ -143,7 +143,7 @@ TEST_F(SeverancePrograms, LiabilityIsDiscountedFromRetirementDate) {
     form.neFaizOran->SetText(u"10"_s);
     form.neOlasilik->SetText(u"0,95"_s);
     const QStringList rows = Report(form, *form.CikisTar, "1001", "1003");
-    // 140,221.936 / 1.1^10, times 0.95^10.
+    // The gross pay of 140,221.936 is divided by 1.1^10, and then multiplied by 0.95^10.
     EXPECT_THAT(Cells(rows, u"1001"_s).mid(14),
                 ElementsAre(u"3.650", u"0,38554", u"54.061,63", u"0,59874", u"32.368,69"));
     EXPECT_EQ(Cells(rows, u"1002"_s).value(13), u"02.03.2025");
@@ -170,7 +170,7 @@ TEST_F(SeverancePrograms, EachCompanyHasItsOwnRulesAndTotal) {
     }
 }
 
-// January is opened again. He left with it, and has come back since.
+// January is opened again. Employee 1001 left at its end, and has come back since.
 TEST_F(SeverancePrograms, ReopenedMonthListsEmployeeWhoReturnedLater) {
     Do("UPDATE KIDEMPAR SET YEDEK1 = 'G'");
     const auto listed = [this] {
@@ -184,7 +184,7 @@ TEST_F(SeverancePrograms, ReopenedMonthListsEmployeeWhoReturnedLater) {
     Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, KIDEME_TABI) VALUES ('01', '1001', '2020-01-01', "
        "'2025-01-31', 'E')");
     EXPECT_EQ(listed(), u"1001");
-    // Nothing is owed yet on the day of his entry.
+    // Nothing is owed yet on the day of entry.
     Do("UPDATE TBLGIRCIK SET GIRISTAR='2025-01-31', CIKISTAR='2025-02-14' WHERE ISYERI='01' AND SICILNO='1001'");
     EXPECT_EQ(listed(), u"");
 }
@@ -237,7 +237,7 @@ TEST_F(SeverancePrograms, ItemsOfFormerWageCodeDoNotCount) {
     };
     Do("DELETE FROM TBLPUANTAJ WHERE TIP = 2");
     Do("INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 2, 1, 12000)");
-    EXPECT_EQ(monthly(), 43000);  // it was taken out of the codes after he had left
+    EXPECT_EQ(monthly(), 43000);  // an item that no wage code has any more still counts
     Do("INSERT INTO KIDEMDET VALUES ('01', 'AYLIK', 2, 1, 'B', 1000, 1000, 12)");
     EXPECT_EQ(monthly(), 43000);
     Do("UPDATE TBLSICILAY SET HESAPKODU = 'YONETIM' WHERE ISYERI = '01' AND SICILNO = '1001'");

@@ -1,5 +1,5 @@
-// Assigning, copying and grossing up in a company of copies of the sample's first employee, beside the bare cost of
-// their rows: each employee's month read, and one of his lines written.
+// Measures how long it takes to assign, copy and gross up payroll lines in a company that consists of copies of the
+// sample's first employee. The baseline only reads each employee's month and writes one line of it.
 
 #include <benchmark/benchmark.h>
 

@@ -11,7 +11,7 @@ namespace {
 
 class Debts : public testing::Test, protected ToolsDesktop {
 protected:
-    // Of employee 1009, in instalments of an amount.
+    // Enters a debt of employee 1009 that is repaid in instalments of a fixed amount.
     void EnterDebt(const char* deduction, const char* priority, const char* total, const char* instalment) {
         InWindow(224, [&](TForm&) {
             Fill({"1009", deduction, "15.01.2025", "2024", "12", priority, ""});
@@ -30,7 +30,7 @@ protected:
 
 class Provisions : public testing::Test, protected ToolsDesktop {
 protected:
-    // The bonus is provided for in the fares, which are nothing else here.
+    // The provision for the bonus is accrued in the item for fares, which is emptied and made free of tax for this.
     Provisions() {
         Do("UPDATE TBLHESAPDET SET SSK='H', GV='H', DV='H', ISCI = 0 WHERE TIP = 2 AND SIRA_NO = 2; UPDATE TBLPUANTAJ "
            "SET "
@@ -63,7 +63,7 @@ TEST_F(Debts, MonthPaidInPartsDeductsOneInstalment) {
     AssignInstalment(2);
     ClosePart();
     EXPECT_EQ(AssignInstalment(2), u"0");
-    // Her first pay reached for 350 of it only.
+    // The first part of the month paid only 350 of the instalment.
     Do("UPDATE TBLPUANTAJ SET TUTAR = 350 WHERE AYICI = 1 AND TIP = 3 AND SIRA_NO = 2");
     EXPECT_EQ(AssignInstalment(2), u"150");
     Do("UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE SICILNO = '1009'");
@@ -88,7 +88,7 @@ TEST_F(Debts, DifferencePayrollLowersRemainingDebt) {
     EXPECT_EQ(DebtAccounts(), u"2|1200|500");
 }
 
-// She brings the rest in cash after the month's instalment was written.
+// 1009 pays in cash after the month's instalment of 500 was written.
 TEST_F(Debts, CashPaymentLowersInstalmentOfMonth) {
     EnterDebt("2", "0", "1200", "500");
     const auto collect = [&](const char* amount, std::initializer_list<TModalResult> answers) {
@@ -108,7 +108,7 @@ TEST_F(Debts, CashPaymentLowersInstalmentOfMonth) {
     EXPECT_EQ(collect("950", {mrYes, mrYes}), u"0|250|0");
     EXPECT_EQ(collect("1200", {mrYes, mrYes}), u"0|0|0");
 
-    // Once paid, the deduction serves something else.
+    // The debt is repaid, and the clerk uses the deduction for something else.
     Do("UPDATE TBLPUANTAJ SET TUTAR = 90 WHERE TIP = 3 AND SIRA_NO = 2");
     auto& form = Open<TFRM_BorcTakip>(224);
     Fill({"1009"});
@@ -124,7 +124,7 @@ TEST_F(Debts, ReclosedMonthCollectsInstalmentOnce) {
         AssignInstalment(2);
         NextMonth();
     }
-    // Paid by now, the deduction serves something else.
+    // The debt is repaid by now, and the clerk uses the deduction for something else.
     Do("UPDATE TBLPUANTAJ SET TUTAR = 90 WHERE AY = 3 AND TIP = 3 AND SIRA_NO = 2");
     NextMonth();
     GoBackTo({2025, 3});
@@ -132,7 +132,7 @@ TEST_F(Debts, ReclosedMonthCollectsInstalmentOnce) {
     GoBackTo({2025, 2});
     EXPECT_EQ(DebtAccounts(), u"2|700|500");
     EXPECT_EQ(AssignInstalment(2), u"200");
-    User.Box(mrYes);  // leave has been given for later months
+    User.Box(mrYes);  // asked since this month was closed before
     NextMonth();
     EXPECT_EQ(DebtAccounts(), u"2|700|700");
 }
@@ -170,7 +170,7 @@ TEST_F(Debts, RepaidDebtStaysListedBesideNewOne) {
     EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR FROM TBLBORCTAKIP"_s), u"300");
 }
 
-// The new one, too, has a paper of January.
+// The second debt is dated January as well, but instalments of January belong to the first one.
 TEST_F(Debts, NewDebtIgnoresInstalmentsOfPreviousOne) {
     EnterDebt("2", "0", "600", "600");
     AssignInstalment(2);
@@ -179,7 +179,7 @@ TEST_F(Debts, NewDebtIgnoresInstalmentsOfPreviousOne) {
     EXPECT_EQ(Shown(u"SELECT TOPBORCTUTAR, MONTH(BORCTARIH), YIL, AY FROM TBLBORCTAKIP ORDER BY INCKEYNO"_s),
               u"600|1|2025|1 900|1|2025|2");
     GoBackTo({2025, 1});
-    User.Box(mrYes);  // leave has been given for later months
+    User.Box(mrYes);  // asked since this month was closed before
     NextMonth();
     EXPECT_EQ(DebtAccounts(), u"2|900|0");
     EXPECT_EQ(AssignInstalment(2), u"300");
@@ -216,7 +216,7 @@ TEST_F(Debts, DeletingNewDebtReturnsAccountToRepaidOne) {
     EXPECT_EQ(AssignInstalment(2), u"300");
 }
 
-// Her new wage code doesn't have the deduction: its line stays, and nobody pays it.
+// The new wage code of 1009 lacks the deduction: its payroll line stays, but nothing is deducted.
 TEST_F(Debts, InstalmentThatPayrollSkipsIsNotCollected) {
     EnterDebt("2", "0", "1200", "500");
     EXPECT_EQ(AssignInstalment(2), u"500");
@@ -242,7 +242,7 @@ TEST_F(Debts, RateAboveHundredPercentIsRefused) {
     EXPECT_EQ(Shown(u"SELECT ODEMEORTUT, BORCTAK FROM TBLBORCTAKIP"_s), u"O|25");
 }
 
-// The clerk's dates are checked before anything is filled in.
+// Whether the clerk may write in the debt's month is checked before the program fills in missing values.
 TEST_F(Debts, DebtWithoutDateStartsInCurrentMonth) {
     Allow(224, {.view = u'E', .insert = u'E', .edit = u'E'});
     auto& form = Open<TFRM_BorcTakip>(224);
@@ -256,7 +256,7 @@ TEST_F(Debts, DebtWithoutDateStartsInCurrentMonth) {
 TEST_F(Debts, ClerkCorrectsCollectedAmount) {
     EnterDebt("2", "0", "1200", "500");
     auto& form = Open<TFRM_BorcTakip>(224);
-    Fill({"1014"});  // has left
+    Fill({"1014"});  // an employee who has left
     EXPECT_TRUE(form.EDT_Sicil->Focused());
     form.EDT_Sicil->SelectAll();
     Fill({"1009", "2"});
@@ -339,7 +339,7 @@ TEST_F(Provisions, NetShareIsAccruedAsGross) {
     EXPECT_EQ(Lines(u"1009"_s), u"0|0|0 0|0|0");
 
     Allow(242, {.view = u'E', .insert = u'E', .edit = u'E'});
-    // 1009 comes next month, and this one is opened again.
+    // 1009 will only be hired in February, and January has been opened again.
     Do("UPDATE TBLSIRKET SET IZINYIL = 2025, IZINAY = 2; DELETE FROM TBLGIRCIK WHERE SICILNO = '1009'; UPDATE TBLSICIL "
        "SET GIRISTAR = '2025-02-03' WHERE SICILNO = '1009'");
     EXPECT_TRUE(RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1009 sicilno2=1009"_s).contains(u"personel yok"));
@@ -394,7 +394,7 @@ TEST_F(Provisions, DefinitionKeepsMonthsWithinYear) {
     KeepPicture(form, "provision_definitions");
 }
 
-// The bonus is a day's wage for each day: thirty days of a net of 3,000.
+// The bonus pays one day's wage for each day: 30 days of an agreed net of 3,000 a month.
 TEST_F(Provisions, AccrualByDaysIsGrossedUpForNetWage) {
     Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 3000 WHERE SICILNO = '1009'; UPDATE TBLHESAPDET SET CARPAN = "
        "'G', MEMUR = 1, ISCI = 1 WHERE TIP = 2 AND SIRA_NO = 5");

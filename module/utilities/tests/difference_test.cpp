@@ -28,7 +28,8 @@ protected:
         return Number(u"SELECT %1 FROM TBLFPUAN WHERE SICILNO = '%2'"_s.arg(QLatin1StringView(column),
                                                                             QLatin1StringView(employee)));
     }
-    // Her tax base and her January's premium base, and the tax base of the one who has left.
+    // The tax base of 1009, the January premium base on the ledger card of 1009, and the tax base of 1007, who has
+    // left.
     std::vector<double> Bases() {
         return {Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2"_s),
                 Number(u"SELECT NORMAL_MAT FROM TBLKARTX WHERE SICILNO = '1009'"_s),
@@ -60,7 +61,7 @@ protected:
     }
 };
 
-// The sample's January as a month of 2024, closed; 1009 has got 3,000 more for it.
+// The sample's month is moved to 2024 and closed. Then 1009 gets a raise of 3,000 that also counts for it.
 class DifferenceOfLastYear : public testing::Test, protected ToolsDesktop {
 protected:
     void CloseMonthAndRaise(int month) {
@@ -83,7 +84,7 @@ TEST_F(Difference, PaysRaiseToCurrentAndFormerEmployees) {
     EXPECT_NEAR(Total("TBRUT", "1009"), 3000, 0.001);
     EXPECT_NEAR(Total("TNET_UCRET", "1009"), 2144.73, 0.001);
     EXPECT_NEAR(Total("TNET_UCRET", "1003"), 2000, 0.021);
-    // Of fifteen days, whose taxes leave room in the month's exemption.
+    // 1007 was employed for 15 days. His taxes are below the month's tax exemption, so only premiums are withheld.
     EXPECT_NEAR(Total("TBRUT", "1007"), 1500, 0.001);
     EXPECT_NEAR(Total("TNET_UCRET", "1007"), 1275, 0.001);
     EXPECT_EQ(Total("TBRUT", "1001"), 0);
@@ -110,7 +111,7 @@ TEST_F(Difference, RepeatedMergeCountsOnce) {
     ExpectBasesGrewBy(before, {2550, 3000, 1275});
     EXPECT_EQ(Shown(u"SELECT * FROM TBLFPUAN"_s), merged);
 
-    // A further raise: its totals wait for the merge, which then counts the whole.
+    // After a further raise program 116 keeps the merged totals, and the next merge counts both raises.
     Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY = 2");
     RunTool(110, {}, {mrYes, mrOk});
     EXPECT_TRUE(RunTool(116, {}).contains(u"toplamları değiştirilmedi"));
@@ -119,7 +120,7 @@ TEST_F(Difference, RepeatedMergeCountsOnce) {
     EXPECT_EQ(Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s), other);
 }
 
-// In place of 3,000 she is owed 4,500, of which 3,000 are merged.
+// 1009 is now owed 4,500 instead of 3,000, but only the 3,000 are merged.
 TEST_F(Difference, ChangeAfterMergeIsNotPaidUntilNextMerge) {
     Merge();
     TFarkPuantajForm& form = OpenForEmployee(u"1009"_s);
@@ -158,14 +159,14 @@ TEST_F(Difference, ChangeAfterMergeIsNotPaidUntilNextMerge) {
     for (const int program : {112, 113}) EXPECT_TRUE(Print(program).contains(u"3.217,09")) << program;
     EXPECT_TRUE(pay().endsWith(u"3217.09"));
 
-    // As much for meals as she was owed in wages is another pay.
+    // The same 4,500 for meals instead of wages also count as a change.
     Do("UPDATE TBLFPUANTAJ SET TUTAR = CASE WHEN TIP = 2 AND SIRA_NO = 1 THEN 4500 ELSE 0 END WHERE SICILNO = '1009'");
     EXPECT_TRUE(pay().contains(refusal));
     Merge(true);
     NextMonth();
 }
 
-// From meals to fares: both are allowances, so no sum on the payslip tells it.
+// An amount moves from meals to fares. Both are allowances, so no total on the payslip changes.
 TEST_F(Difference, AmountMovedToOtherItemNeedsNewMerge) {
     Do("UPDATE TBLFPUANTAJ SET TUTAR = 1000 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 1");
     Merge();
@@ -190,7 +191,8 @@ TEST_F(Difference, AmountMovedToOtherItemNeedsNewMerge) {
     EXPECT_EQ(pay(), Done);
 }
 
-// 2,550 more reach the end of the first bracket, 158,000: on top of themselves they would cost a fifth.
+// With the difference's 2,550 the tax base reaches 158,000, the end of the first bracket. Taxed on top of themselves,
+// they would cost 20 %.
 TEST_F(Difference, MergedDifferenceIsNotTaxedOnTopOfItself) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 155450, GV_KUM = 20000 WHERE AY = 2 AND SICILNO IN ('1003', '1009')");
     RunTool(110, {}, {mrYes, mrOk});
@@ -205,8 +207,8 @@ TEST_F(Difference, MergedDifferenceIsNotTaxedOnTopOfItself) {
     EXPECT_NEAR(Total("TNET_UCRET", "1003"), 2000, 0.021);
 }
 
-// February costs a fifth beyond the first bracket, which January's raise fills up; and less again without the raise.
-// Who leaves on the 14th is agreed on 14 thirtieths.
+// January's raise fills the first tax bracket, so February is taxed at 20 %, and at less again when the raise is taken
+// back. For an employee who leaves on the 14th, 14/30 of the monthly net are agreed.
 TEST_F(Difference, MergeKeepsAgreedNetOfCurrentMonth) {
     const auto pays = [](double net) { EXPECT_NEAR(NetOf(u"1003"_s), net, 0.011); };
     Do("UPDATE TBLSICILAY SET GV_MAT = 155450, GV_KUM = 20000 WHERE AY = 2 AND SICILNO IN ('1003', '1009')");
@@ -228,8 +230,8 @@ TEST_F(Difference, MergeKeepsAgreedNetOfCurrentMonth) {
     pays(16333.33);
 }
 
-// 1006 is owed nothing. 1003 is, but February's first part has paid 12 days of the gross wage, so that the rest of the
-// month isn't 18 days of the net.
+// 1006 is owed no difference. 1003 is, but the first part of February paid 12 days by the gross wage, so the rest of
+// the month must not be paid as 18 days of the net.
 TEST_F(Difference, MergeKeepsLinesOfMonthPaidInParts) {
     Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 52000 WHERE ISYERI = '01' AND SICILNO = '1006'; UPDATE "
        "TBLPUANTAJ SET TUTAR = 41000 WHERE ISYERI = '01' AND SICILNO = '1006' AND AY = 2 AND TIP = 1 AND SIRA_NO = 1");
@@ -246,7 +248,7 @@ TEST_F(Difference, MergeKeepsLinesOfMonthPaidInParts) {
     EXPECT_EQ(Line(u"1003"_s, 1, 1).section(u'|', 0, 1), u"18|30000");
 }
 
-// January's 5,100 reach the end of the first bracket, so a fifth of February's is due.
+// The difference of January fills the first tax bracket, so that of February is taxed at 20 %.
 TEST_F(Difference, SecondMergeInMonthIsTaxedOnTopOfFirst) {
     NextMonth();
     Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000, GV_MAT = 152900, GV_KUM = 20000 WHERE SICILNO = '1009' AND AY = "
@@ -260,7 +262,8 @@ TEST_F(Difference, SecondMergeInMonthIsTaxedOnTopOfFirst) {
     EXPECT_EQ(merged(), owed);
     RunTool(115, u"Ay=1"_s);
     EXPECT_EQ(Number(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s), 4289.46);
-    // Both are in the year's base, which older merges have no note of.
+    // The tax base includes both differences. Older merges didn't record their month in YEDEK16, so that is tested,
+    // too.
     for (int look = 0; look < 2; ++look) {
         for (const int program : {112, 113}) EXPECT_TRUE(Print(program).contains(u"163.100,00")) << program;
         Do("UPDATE TBLFPUAN SET YEDEK16 = -YEDEK16");
@@ -271,7 +274,7 @@ TEST_F(Difference, SecondMergeInMonthIsTaxedOnTopOfFirst) {
     EXPECT_EQ(Shown(u"SELECT GV_MAT, GV_KUM FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 3"_s), u"163100|21785");
 }
 
-// Her February takes her into the second bracket.
+// The wage of February takes 1009 into the second tax bracket.
 TEST_F(Difference, LaterPaymentKeepsMergedTax) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 150000, GV_KUM = 20000 WHERE AY = 2 AND SICILNO = '1009'");
     Merge();
@@ -283,7 +286,7 @@ TEST_F(Difference, LaterPaymentKeepsMergedTax) {
         u"1007|1275 1009|2144.73");
 }
 
-// March takes her into the second bracket: a fifth of 2,550 is withheld.
+// In March 1009 is in the second tax bracket, so 20 % of the 2,550 are withheld.
 TEST_F(Difference, GoingBackBeforeMergeKeepsMergedTax) {
     NextMonth();
     Do("UPDATE TBLSICILAY SET GV_MAT = 170000, GV_KUM = 23000 WHERE AY = 3 AND SICILNO = '1009'");
@@ -295,7 +298,7 @@ TEST_F(Difference, GoingBackBeforeMergeKeepsMergedTax) {
     EXPECT_EQ(form.odenecek->AsFloat(), 2017.23);
 }
 
-// In March both get a second raise for January.
+// In March both 1009 and 1003 get a second raise for January.
 TEST_F(Difference, SecondRaisePaysOnlyWhatFirstMergeDidNot) {
     const std::vector<double> before = Bases();
     Merge();
@@ -319,13 +322,14 @@ TEST_F(Difference, SecondRaisePaysOnlyWhatFirstMergeDidNot) {
     EXPECT_NEAR(Number(base) - carried, 2550, 0.001);
 
     GoBackTo({2025, 1});
-    User.Box(mrYes);  // leave has been given for later months
+    User.Box(mrYes);  // asked since this month was closed before
     for (int month = 1; month < 3; ++month) NextMonth();
     EXPECT_NEAR(Number(base) - carried, 2550, 0.001);
     EXPECT_NEAR(Bases()[1] - before[1], 6000, 0.001);
 }
 
-// A server's own function knows the month's lines alone. She got 100 a day more, and now 200.
+// A server's own function sees only the month's lines, not the differences already paid. 1009 first got 100 a day more,
+// and now 200.
 TEST_F(Difference, PaidDifferenceIsSubtractedWithServerFunctionToo) {
     Merge();
     NextMonth();
@@ -353,7 +357,7 @@ TEST_F(Difference, MergeSurvivesReopeningAndClosingMonth) {
     GoBackTo({2025, 1});
     EXPECT_TRUE(
         RunTool(117, u"Ay=1 Yil=2025"_s, {mrYes, mrYes, mrOk}).contains(u"Şubat 2025 döneminde birleştirilmiş"));
-    User.Box(mrYes);  // leave has been given for later months
+    User.Box(mrYes);  // asked since this month was closed before
     NextMonth();
     ExpectBasesGrewBy(before, {2550, 3000, 1275});
     EXPECT_EQ(carried(), excess);
@@ -412,7 +416,8 @@ TEST_F(Difference, WindowPaysEnteredHoursByRaise) {
     EXPECT_EQ(shown(u"toplam_isci"_s), 31255.5 + 3000);
     EXPECT_NEAR(form.kum_gv_mat->AsFloat(), 31255.5 * 0.85 + 2550, 0.011);
 
-    // Passing through a line leaves its amount; ten hours of overtime are paid by the raise alone, also a second time.
+    // Leaving a line by Tab keeps its amount. Hours of overtime are paid by the raise alone, also when they are entered
+    // again.
     for (int field = 0; field < 3; ++field) Press("Tab");
     for (const char* hours : {"20", "10"}) {
         form.sira_no->SetFocus();
@@ -432,7 +437,7 @@ TEST_F(Difference, WindowPaysEnteredHoursByRaise) {
     EXPECT_EQ(OpenForEmployee(u"1009"_s).UcretFarki->AsFloat(), 0) << "a new exchange rate is no raise";
 }
 
-// Hours that the month forgot bring no raise to pay them by.
+// Overtime that January missed can't be paid by a raise when there is none, so the clerk must enter the amount.
 TEST_F(Difference, WindowAsksForAmountOfHoursWithoutRaise) {
     Do("UPDATE TBLSICILAY SET UCRETI = UCRETI - 3000 WHERE SICILNO = '1009' AND AY = 2");
     TFarkPuantajForm& form = OpenForEmployee(u"1009"_s);
@@ -477,7 +482,7 @@ TEST_F(DifferenceOfLastYear, IsTaxedByThisYearsBrackets) {
     EXPECT_EQ(January(), u"122550|18382.5");
 
     GoBackTo({2024, 12});
-    User.Box(mrYes);  // leave has been given for later months
+    User.Box(mrYes);  // asked since this month was closed before
     NextMonth();
     EXPECT_EQ(January(), u"2550|382.5");
 }

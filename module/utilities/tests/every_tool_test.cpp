@@ -1,4 +1,4 @@
-// What each run over many employees owes the clerk, whatever its rule.
+// Tests that every run over many employees must pass, whatever it changes.
 
 #include "framework/data/sql.h"
 #include "module/utilities/tests/tools_desktop.h"
@@ -8,10 +8,10 @@ namespace {
 struct Tool {
     int program;
     const char* entries;
-    const char* check;  // of company 01's January
+    const char* check;  // a SELECT whose rows are limited to January of company 01
     const char* expected;
     const char* setupStatement = "";
-    const char* lastStatement = "'1013'";  // the last employee's
+    const char* lastStatement = "'1013'";  // part of the statement that writes the last employee
     bool saysDone = true;
 };
 void PrintTo(const Tool& tool, std::ostream* out) { *out << tool.program; }
@@ -22,7 +22,7 @@ constexpr const char* TaxFreeFares = "UPDATE TBLHESAPDET SET SSK='H', GV='H', DV
 
 const Tool Tools[] = {
     {124, "kyks=1 kykno=5 dts=1 bn=1 sabit=1000", LINE("ROUND(TUTAR, 1), NETI", "25"), "1398.8|1000"},
-    // Half of 22,104.67 + 5,250 × 0.71491.
+    // Half of the net pay: 22,104.67 for the wage and 5,250 × 0.71491 for the allowances.
     {125, "neOran=50", LINE("ROUND(TUTAR, 0)", "31"), "12929",
      "UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = 3 AND SIRA_NO = 1"},
     {126, "KYKHRadioGroup=3",
@@ -31,11 +31,11 @@ const Tool Tools[] = {
     {127, "kyks=2 KYKNo=2 DegerTutar=1 Sabit=250",
      "SELECT TIP, SIRA_NO, DEGER, TUTAR FROM TBLSABITKYK WHERE SICILNO IN ('1001', '1009')", "3|2|0|250 3|2|0|250",
      "INSERT INTO TBLSABITKYK VALUES ('01', '1001', 3, 2, 0, 9), ('02', '1001', 3, 2, 0, 9)"},
-    // 26,005.50 + (35,000 - 22,104.67) / 0.71491
+    // The gross for a net of 35,000: 26,005.50 + (35,000 - 22,104.67) / 0.71491.
     {186, "", "SELECT ROUND(SUM(TUTAR), 0) FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP = 1", "44043",
      "UPDATE TBLSICILAY SET UCRETI = 1, NETTENGIT = 'E', NETI = 35000 WHERE SICILNO IN ('1003', '1013'); UPDATE "
      "TBLPUANTAJ SET TUTAR = 1 WHERE SICILNO = '1003' AND TIP = 1 AND DEGER > 0"},
-    // Ten hours and half as much again, of 26,005.50 / 225.
+    // Ten hours of overtime at 1.5 times the hourly wage of 26,005.50 / 225.
     {191, "Ay=12 Yil=2024", LINE("DEGER, TUTAR", "15, 22"), "10|1733.7 0|900",
      "UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 900 WHERE YIL = 2024 AND TIP * 10 + SIRA_NO IN (15, 22)", "'1013'",
      false},

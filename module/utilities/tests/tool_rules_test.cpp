@@ -23,8 +23,8 @@ TEST_F(Tools, AssignmentFillsLineByValueDaysOrFixedItem) {
         {"kyks=1 kykno=5 SskGun=1 sabit=3", "1009", 2, 5, "80|80|0"},
         {"kyks=1 kykno=5 SskGun=1 GunTip=1 sabit=2", "1009", 2, 5, "56|56|0"},
         {"kyks=1 kykno=5 SskGun=1 GunTip=2 sabit=3", "1009", 2, 5, "25|25|0"},
-        {"kyks=1 kykno=5 SskGun=1", "1002", 2, 5, "30|30|0"},             // paid by the hour
-        {"kyks=1 kykno=1 SskGun=1 GunTip=2", "1002", 2, 1, "25|3750|0"},  // a meal for each day, as program 24 has it
+        {"kyks=1 kykno=5 SskGun=1", "1002", 2, 5, "30|30|0"},             // 1002 is paid by the hour
+        {"kyks=1 kykno=1 SskGun=1 GunTip=2", "1002", 2, 1, "25|3750|0"},  // one meal a day, as in program 24
         {"kyks=1 kykno=1 dts=2", "1009", 2, 1, "2|400|0"},
         {"kyks=1 kykno=1 dts=2 SskGun=1", "1009", 2, 1, "30|6000|0"},
         {"kyks=1 kykno=1 dts=2", "1001", 2, 1, "0|0|0"},
@@ -32,7 +32,7 @@ TEST_F(Tools, AssignmentFillsLineByValueDaysOrFixedItem) {
         {"kyks=4", "1009", 2, 2, "0|800|0"},
         {"kyks=4", "1009", 1, 5, "10|1733.7|0"},
         {"kyks=2 kykno=2 dts=1 sabit=40 CalismaVar=1", "1009", 3, 2, "0|40|0"},
-        {"dts=1 sabit=20000", "1009", 1, 1, "25|20000|0"},  // the days are declared all the same
+        {"dts=1 sabit=20000", "1009", 1, 1, "25|20000|0"},  // the number of days stays
     };
     for (const auto& each : cases) {
         const QString employee = QString::fromUtf8(each.employee);
@@ -45,7 +45,8 @@ TEST_F(Tools, AssignmentFillsLineByValueDaysOrFixedItem) {
     EXPECT_EQ(Line(u"1009"_s, 3, 2) + u' ' + Line(u"1001"_s, 3, 2), u"0|0|0 0|40|0");
 }
 
-// Of an item by the piece "Tutar" is what one piece costs; "Değer" alone is the whole alimony.
+// For an item paid by the piece, "Tutar" is the price of one piece and needs a quantity; "Değer" alone is the whole
+// alimony.
 TEST_F(Tools, FixedAlimonyWithoutQuantityIsReported) {
     Do("UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 1 WHERE TIP = 3 AND SIRA_NO = 2; INSERT INTO TBLSABITKYK (ISYERI, "
        "SICILNO, TIP, SIRA_NO) VALUES ('01','1009',3,2)");
@@ -87,18 +88,18 @@ TEST_F(Tools, FixedMonthlyItemIsPaidOnlyWithFirstPart) {
     Do("UPDATE TBLPUANTAJ SET DEGER = 12 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 1");
     EXPECT_EQ(run(), u"45|45|0 0|800|0 10|1733.7|0 12|2400|0");
     ClosePart();
-    // Of a price only the meals of the rest are paid.
+    // Meals have a price per piece, so those of the remaining days are paid.
     Do("UPDATE TBLPUANTAJ SET DEGER = 9 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 1 AND AYICI = 0");
     EXPECT_EQ(run(), u"15|15|0 0|0|0 0|0|0 9|1800|0");
 }
 
-// Ten hours and half as much again of 35,000 / 225.
+// Ten hours of overtime are paid at 1.5 times the hourly net wage of 35,000 / 225.
 TEST_F(Tools, OvertimeOfNetWageIsPaidAsNet) {
     const double before = NetOf(u"1003"_s);
     RunTool(124, u"kykno=5 sabit=10"_s);
     EXPECT_NEAR(NetOf(u"1003"_s) - before, 2333.33, 0.011);
 
-    // Also among all his fixed items, and a second time.
+    // The same holds when all fixed items of 1003 are assigned, also a second time.
     Do("INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1003',1,5,15,0)");
     for (int run = 0; run < 2; ++run) {
         RunTool(124, u"kyks=4"_s);
@@ -229,7 +230,7 @@ TEST_F(Tools, CopyingKeepsDaysOfEmployeeWhoLeftInMonth) {
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 700 WHERE YIL = 2024 AND TIP * 10 + SIRA_NO IN (15, 25, 32); UPDATE "
        "TBLPUANTAJ SET DEGER = 0, TUTAR = 50 WHERE YIL = 2025 AND TIP * 10 + SIRA_NO IN (15, 25, 32); UPDATE "
        "TBLPUANTAJ SET DEGER = 12, TUTAR = 12000 WHERE YIL = 2025 AND SICILNO = '1007' AND TIP = 1 AND SIRA_NO = 1");
-    // 1005 comes next month, and this one is opened again.
+    // 1005 will only be hired in February, and January has been opened again.
     Do("UPDATE TBLSIRKET SET IZINYIL = 2025, IZINAY = 2; DELETE FROM TBLGIRCIK WHERE SICILNO = '1005'; UPDATE TBLSICIL "
        "SET GIRISTAR = '2025-02-03' WHERE SICILNO = '1005'");
     for (const bool asStored : {false, true}) {
@@ -241,7 +242,7 @@ TEST_F(Tools, CopyingKeepsDaysOfEmployeeWhoLeftInMonth) {
     }
 }
 
-// 22, 4 and 4 thirtieths, each rounded down, would leave a cent of the agreed wage unpaid.
+// 22/30, 4/30 and 4/30 of the wage, each rounded by itself, would leave a cent of it unpaid.
 TEST_F(Tools, CopiedDaysPayFullWage) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLSICILAY SET UCRETI = 10000 WHERE YIL = 2025 AND SICILNO = '1009'; UPDATE TBLPUANTAJ SET DEGER = "
@@ -258,13 +259,13 @@ TEST_F(Tools, CopiedDaysPayFullWage) {
 TEST_F(Tools, LineStaysWhereTargetItemIsMissing) {
     EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s),
               u"Taşınacak kalem ile yeni kalem aynı olamaz. Başka bir kalem seçiniz.");
-    // Managers have no allowances.
+    // The wage code of the managers has no allowances.
     EXPECT_TRUE(RunTool(217, u"HesKy=3 KYRadio=1 TargetSira=5"_s).contains(u"1012"));
     EXPECT_EQ(Line(u"1012"_s, 1, 3), u"1|8333.33|0");
     EXPECT_EQ(Line(u"1009"_s, 1, 3) + u' ' + Line(u"1009"_s, 2, 5), u"0|0|0 1|866.85|0");
 }
 
-// Of 26,005.50 for 225 hours.
+// The hourly wage of 1009 is 26,005.50 / 225, and the new item pays twice as much.
 TEST_F(Tools, MovedHoursAreRepricedByNewItem) {
     Do("UPDATE TBLHESAPDET SET CARPAN = 'S', ISCI = 2, MEMUR = 2 WHERE TIP = 1 AND SIRA_NO = 7; UPDATE TBLPUANTAJ SET "
        "DEGER = 10, TUTAR = 1733.7 WHERE TIP = 1 AND SIRA_NO = 5");
@@ -272,7 +273,7 @@ TEST_F(Tools, MovedHoursAreRepricedByNewItem) {
     EXPECT_EQ(Line(u"1009"_s, 1, 5) + u' ' + Line(u"1009"_s, 1, 7), u"0|0|0 10|2311.6|0");
 }
 
-// Her wage is a gross, and so stays as it is until the clerk says otherwise.
+// The wage of 1009 is a gross amount, so it must stay unless the clerk says that it is a net.
 TEST_F(Tools, GrossingUpAmountsWithoutNetAsksFirst) {
     Do("UPDATE TBLPUANTAJ SET NETI = 1000 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
     const QString entries = u"sicilno1=1009 sicilno2=1009 KYKMList=0 KYKMList=11"_s;
@@ -305,7 +306,7 @@ TEST_F(Tools, MovingOntoFilledLineAsksFirst) {
     EXPECT_EQ(Line(u"1009"_s, 2, 5) + u' ' + Line(u"1009"_s, 2, 2), u"0|0|0 0|700|0");
 }
 
-// After a gross-up his lines pay another gross than the wage that is stored.
+// After a gross-up the lines of 1003 pay another gross than her stored wage.
 TEST_F(Tools, GapOfNetWageIsNotClosed) {
     Do("UPDATE TBLSICILAY SET UCRETI = 30000 WHERE SICILNO = '1003'");
     const double net = NetOf(u"1003"_s);
@@ -328,7 +329,7 @@ TEST_F(Tools, WageGapIsAddedToAllowanceOnlyOnce) {
     EXPECT_EQ(Line(u"1009"_s, 2, 5), u"0|100.03|0");
 }
 
-// Her base is the wage with the meals, 29,755.50: a tenth of it is exempt, with or without social security.
+// For 1009 a tenth of 29,755.50, the wage with the meals, is exempt from tax, whether premiums are due on it or not.
 TEST_F(Tools, InsuranceAllowancesNeverExceedPremium) {
     Do("UPDATE TBLHESAPDET SET FYEDEK2 = 20, CYEDEK2 = 'E' WHERE TIP = 3 AND SIRA_NO = 5; UPDATE TBLGLOB SET "
        "MAXSIGORTAMUAF = 10; UPDATE TBLPUANTAJ SET TUTAR = 5000 WHERE TIP = 3 AND SIRA_NO = 5");
@@ -336,7 +337,7 @@ TEST_F(Tools, InsuranceAllowancesNeverExceedPremium) {
     const QString entries = u"SiraNo1=2 SiraNo2=5 nedtYardBrut=4 SiraNo3="_s;
     EXPECT_EQ(RunTool(203, entries + u'2'), u"İki ayrı tutar aynı yardıma yazılamaz. Başka bir sıra numarası giriniz.");
     RunTool(203, entries + u'3', {mrNo});
-    EXPECT_EQ(Line(u"1009"_s, 2, 2), u"0|1500|0");  // her fares
+    EXPECT_EQ(Line(u"1009"_s, 2, 2), u"0|1500|0");  // the fares of 1009
     RunTool(203, entries + u'3', {mrYes, mrOk});
     EXPECT_EQ(Shown(u"SELECT SIRA_NO, ROUND(NETI, 2) FROM TBLPUANTAJ WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO IN "
                     "(2, 3, 5)"_s),
@@ -344,7 +345,7 @@ TEST_F(Tools, InsuranceAllowancesNeverExceedPremium) {
     EXPECT_EQ(Number(u"SELECT DOGRUDANGIDER FROM TBLSICILAY WHERE SICILNO = '1009'"_s), 2975.55);
 }
 
-// Three per cent of 31,255.50, in whole lira.
+// 1009 contributes 3 % of 31,255.50, in whole lira.
 TEST_F(Tools, PensionIsDeductedOnlyFromParticipants) {
     Do("INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI) VALUES "
        "('01','1009','2024-06-01',0,3)");

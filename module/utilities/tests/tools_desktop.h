@@ -12,7 +12,7 @@
 #include "platform/controls/standard.h"
 #include "tests/support/payroll_desktop.h"
 
-// Each is typed into a field and left by Tab.
+// Types each text into a field and leaves the field by Tab.
 inline void Fill(std::initializer_list<const char*> texts) {
     for (const char* text : texts) {
         Type(QString::fromUtf8(text));
@@ -21,12 +21,12 @@ inline void Fill(std::initializer_list<const char*> texts) {
 }
 
 // The sample companies in January 2025. Employee 1009 earns the minimum wage, 26,005.50, with 3,750 for meals and 1,500
-// for fares; each further lira leaves her 0.85 × 0.85 - 0.00759 = 0.71491.
+// for fares. Each further lira of gross pay adds 0.85 × 0.85 - 0.00759 = 0.71491 to the net.
 class ToolsDesktop : protected PayrollDesktop {
 protected:
     ToolsDesktop() : PayrollDesktop(CreateSampleCompany, Recorded) {}
 
-    // Also one that the menu hides.
+    // Opens the program's window for `work`, even if the menu hides the program.
     void InWindow(int program, const std::function<void(TForm&)>& work) {
         const ProgramRow& row = *FindProgram(program);
         if (row.Has(ProgramRow::Modal)) User.Form(work);
@@ -40,7 +40,8 @@ protected:
         Settle();
     }
 
-    // "kykno=5 dts=1 SskGun=1": texts, places of choices, ticks.
+    // Fills in controls by their names, as in "kykno=5 dts=1 SskGun=1": an edit gets the text, a choice the index of
+    // its item, and a check box is ticked by 1.
     static void Enter(TForm& form, const QString& entries) {
         for (const QString& entry : entries.split(u' ', Qt::SkipEmptyParts)) {
             TComponent* const control = form.FindComponent(entry.section(u'=', 0, 0));
@@ -63,7 +64,7 @@ protected:
         }
     }
 
-    // Every box is answered so; what they said comes back.
+    // Runs the program, answers its message boxes by `boxes` in turn, and returns what they said.
     QString RunTool(int program, const QString& entries, const std::vector<TModalResult>& boxes = {mrOk}) {
         User.Shown.clear();
         InWindow(program, [&](TForm& form) {
@@ -79,7 +80,7 @@ protected:
     void Do(const char* statement) { Change(QString::fromUtf8(statement)); }
     QString Shown(const QString& select) { return Rows(select).join(u' '); }
     double Number(const QString& select) { return Company.Database.Value(select).ToDouble(); }
-    // "value|amount|net" in company 01's current month.
+    // Returns a payroll line as "value|amount|net", for the current month of company 01.
     QString Line(const QString& employee, int kind, int number) {
         return Shown(Sql(u"SELECT DEGER, ROUND(TUTAR, 2), NETI FROM TBLPUANTAJ WHERE %1 AND TIP = %2 AND SIRA_NO = %3",
                          CompanyMonth::Current(u"01"_s).Employee(employee).Condition(), kind, number));
@@ -95,7 +96,7 @@ protected:
         ReloadCompanyPeriod();
         MirMainForm->ReadParametersAgain();
     }
-    // The month goes on with the days that are left.
+    // Closes a part of the month. The rest of the month has the days that are left.
     static void ClosePart() {
         BatchRun run({});
         ClosePartOfMonth(run, RestOfMonth::RemainingDays);

@@ -1,5 +1,5 @@
-// Employee-months whose lines follow from formulas, three each, beside the least that the database must do for them:
-// read each employee's inputs and write his three lines.
+// Measures a month in which three lines of each employee follow from formulas, compared with the least that the
+// database must do for that: read each employee's inputs and write his three lines.
 
 #include <benchmark/benchmark.h>
 
@@ -43,7 +43,7 @@ public:
               AddHistory(driver, earlierMonths);
           }) {}
 
-    // A run that is quicker and pays something else is no better.
+    // A faster run that pays something else is no improvement, so the amounts are checked.
     void CheckAmounts(benchmark::State& state, const QString& lines, double each) {
         const double sum = Company.Database.Value(u"SELECT SUM(TUTAR) FROM "_s + lines).ToDouble();
         if (sum != each * double(state.range(0))) state.SkipWithError("the amounts are wrong");
@@ -86,7 +86,7 @@ void ReadAndWriteTheSameRows(benchmark::State& state) {
 }
 BENCHMARK(ReadAndWriteTheSameRows)->Apply(WithAndWithoutHistory);
 
-// A changed item reaches everybody's line.
+// Calculates the line of a changed item for every employee.
 void ApplyChangedItem(benchmark::State& state) {
     LargeCompany company(int(state.range(0)));
     company.Change(u"UPDATE TBLHESAPDET SET ISCI = 2 WHERE TIP = 1"_s);

@@ -39,7 +39,7 @@ protected:
         for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
             CopyRows(Driver(), table, u"SICILNO"_s, u'\'' + number + u'\'', u"SICILNO = '1001'"_s);
     }
-    // Defined in both months, and paid in January.
+    // Adds an allowance that is defined in both months and was paid in January.
     void AddAllowance(int number, const QString& definition, double value, double amount) {
         Change(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, %1, 'YARDIM')"_s.arg(number));
         CopyRows(Driver(), u"TBLHESAPDET"_s, u"TIP,SIRA_NO,SSK_GUN"_s, u"2,%1,'H'"_s.arg(number), u"TIP = 1"_s);
@@ -53,7 +53,7 @@ protected:
         StoreTotals(Driver(), number, 2023, 1, Pj);
     }
 
-    // Answers yes where it is asked, and gives the last message.
+    // Runs program 110, answers yes to its question and returns the last message.
     QString Calculate(const std::function<void(TFarkHesForm&)>& choose = {}) {
         InDialog<TFarkHesForm>(110, [&](TFarkHesForm& form) {
             if (choose) choose(form);
@@ -112,7 +112,7 @@ TEST_F(DifferencePayroll, CoversChosenCodesAndOnlyEmployeesWhoWorkedInTheMonth) 
         CopyRows(Driver(), table, u"HESAPKODU"_s, u"'B''1'"_s, u"1 = 1"_s);
     Change(u"UPDATE TBLSICILAY SET HESAPKODU = 'B''1' WHERE SICILNO > '1001'"_s);
     Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31' WHERE SICILNO = '1003'"_s);
-    // Recorded ahead, he has a January too.
+    // 1004 starts in February, but already has an employee-month for January.
     Change(u"UPDATE TBLSICIL SET GIRISTAR = '2023-02-06' WHERE SICILNO = '1004'"_s);
     InDialog<TFarkHesForm>(110, [&](TFarkHesForm& form) {
         form.Bashes->SetFocus();
@@ -131,7 +131,7 @@ TEST_F(DifferencePayroll, CoversChosenCodesAndOnlyEmployeesWhoWorkedInTheMonth) 
                 testing::HasSubstr("Seçiminize uyan personel yok; fark hesaplanmadı."));
 }
 
-// 1,000 dollars at 30, and 1,100 at another rate.
+// The wage is 1,000 dollars at a rate of 30 in January, and later 1,100 dollars at other rates.
 TEST_F(DifferencePayroll, DollarWageGetsADifferenceForItsRaiseButNotForANewRate) {
     Change(
         u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000; UPDATE TBLSICILAY SET UCRETI = 31000 WHERE AY = 2"_s);
@@ -159,7 +159,7 @@ TEST_F(DifferencePayroll, LeaverIsPaidByTheWageOnHisCardAndReportedWithoutOne) {
     Press("F5");
     card.Close();
     EXPECT_EQ(Rows(u"SELECT SICUCRET_NEVI, SICUCRETI FROM TBLSICIL"_s), QStringList(u"G|1100"_s));
-    // Older cards have a wage without its kind.
+    // Older cards hold a wage without its kind, which must make no difference.
     for (int look = 0; look < 2; ++look) {
         EXPECT_EQ(Calculate(), DoneMessage);
         EXPECT_EQ(OwedAmount(u"1001"_s, 1), 3000);
@@ -167,7 +167,7 @@ TEST_F(DifferencePayroll, LeaverIsPaidByTheWageOnHisCardAndReportedWithoutOne) {
     }
 }
 
-// 100 each were deducted for meals, and a day's wage for the union.
+// In January, items 1 and 3 deducted 100 each, and item 2 a day's wage.
 TEST_F(DifferencePayroll, OnlyDeductionsThatFollowTheWageGetADifference) {
     RaiseWage();
     AddAllowance(1, u"CARPAN = 'B', ISCI = 100"_s, 0, 100);
@@ -182,8 +182,8 @@ TEST_F(DifferencePayroll, OnlyDeductionsThatFollowTheWageGetADifference) {
                 ElementsAre(u"1001|1|1|0|6000|0"_s, u"1001|3|1|0|0|0"_s, u"1001|3|2|0|200|0"_s, u"1001|3|3|0|0|0"_s));
 }
 
-// Fares, a family allowance and dues of a day's wage; all are raised. 1002 was on unpaid leave all January, in which he
-// got the family allowance alone.
+// Items 1 to 3 are fares, a family allowance and union dues of a day's wage; all have been raised. 1002 was on unpaid
+// leave all January and got only the family allowance.
 TEST_F(DifferencePayroll, MonthWithoutPayOwesNeitherUnionDuesNorFares) {
     RaiseWage();
     AddAllowance(1, u"CARPAN = 'B', ISCI = 1500"_s, 0, 1500);
@@ -201,7 +201,7 @@ TEST_F(DifferencePayroll, MonthWithoutPayOwesNeitherUnionDuesNorFares) {
                             u"1002|1|1|0|0|0"_s, u"1002|2|1|0|0|0"_s, u"1002|2|2|0|100|0"_s, u"1002|3|3|0|0|0"_s));
 }
 
-// Each of these differs between the two months, and none is a raise.
+// All of this differs between January and February, but none of it is a raise.
 TEST_F(DifferencePayroll, PaysNothingForLaterChangesThatAreNoRaise) {
     AddAllowance(1, u"CARPAN = 'C', ISCI = 100"_s, 0, 0);
     AddAllowance(2, u"CARPAN = 'B', ISCI = 5000, YARDIMAYI = 2"_s, 0, 0);
@@ -209,14 +209,15 @@ TEST_F(DifferencePayroll, PaysNothingForLaterChangesThatAreNoRaise) {
     Change(u"UPDATE TBLSICILAY SET UCRETI = 36000 WHERE AY = 1"_s);
     Change(u"INSERT INTO AYCALGUN VALUES ('01', 2023, 2, 28)"_s);
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"AYCALGUN"_s, u"1"_s);
-    // Half of January was paid in advance, as a part of its own.
+    // Half of January was paid in advance, as a separate part of the month.
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = 18000 WHERE TIP = 1"_s);
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"TIP = 1"_s);
     EXPECT_EQ(Calculate(ChooseAllItems), DoneMessage);
     EXPECT_THAT(Lines(), ElementsAre(u"1001|1|1|0|0|0"_s, u"1001|2|1|0|0|0"_s, u"1001|2|2|0|0|0"_s));
 }
 
-// 25 days of 65,000 are 54,166.67; beside 8,666.67 and 2,166.67 for the other five, 54,166.66 were paid.
+// 25 days of a wage of 65,000 are 54,166.67. Only 54,166.66 were paid, since the other five days had been rounded up to
+// 8,666.67 and 2,166.67.
 TEST_F(DifferencePayroll, IgnoresTheCentThatRoundingTookFromAnItem) {
     Change(u"UPDATE TBLSICILAY SET UCRETI = 65000"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 54166.66"_s);
@@ -248,7 +249,7 @@ TEST_F(DifferencePayroll, NetRaiseIsGrossedUpInEachEmployeesTaxBracket) {
     Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 22799.28"_s);
     Change(u"UPDATE TBLSICILAY SET NETI = 23799.28, UCRETI = 31398.78 WHERE AY = 2"_s);
     Change(u"UPDATE TBLSICILAY SET GV_MAT = 200000 WHERE AY = 2 AND SICILNO = '1002'"_s);
-    // His gross has grown with his bracket; his net is what it was.
+    // 1003 has the same agreed net as before. Only his gross has grown with his tax bracket.
     Change(u"UPDATE TBLSICILAY SET NETI = 22799.28 WHERE AY = 2 AND SICILNO = '1003'"_s);
 
     EXPECT_THAT(Calculate().toStdString(),
@@ -262,15 +263,15 @@ TEST_F(DifferencePayroll, NetRaiseIsGrossedUpInEachEmployeesTaxBracket) {
     EXPECT_EQ(OwedAmount(u"1003"_s, 1), 0);
     EXPECT_EQ(OwedAmount(u"1002"_s, 2), 100) << "it doesn't follow from the wage";
 
-    // The same raise in a currency whose rate has fallen by more.
+    // The same raise is agreed in a currency whose rate has fallen by more.
     Change(
         u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = NETI; UPDATE TBLSICILAY SET NETI = 20000 WHERE AY = 2"_s);
     EXPECT_EQ(Calculate(), DoneMessage);
     EXPECT_NEAR(OwedAmount(u"1001"_s, 1), 1398.78, 0.015);
 }
 
-// 1001 keeps his net, and his gross has fallen; 1002 goes from 22,500 a month to 800 a day. Overtime paid 1.5 times
-// 100 an hour, and now pays double.
+// 1001 keeps his agreed net, but his gross has fallen. The net of 1002 changes from 22,500 a month to 800 a day.
+// Overtime paid 1.5 times the hourly wage of 100, and now pays double.
 TEST_F(DifferencePayroll, NetDifferenceIsGrossedUpWithoutAWageRaiseToo) {
     AddAllowance(1, u"CARPAN = 'S', ISCI = 1.5"_s, 30, 6294.50);
     Hire(u"1002"_s);
@@ -287,7 +288,7 @@ TEST_F(DifferencePayroll, NetDifferenceIsGrossedUpWithoutAWageRaiseToo) {
 }
 
 TEST_F(DifferencePayroll, RaisedNetItemIsGrossedUpByTheTaxesItIsLiableTo) {
-    // 1002 has reached the third tax bracket, and has a second such item.
+    // 1002 has reached the third tax bracket and has a second net item.
     Hire(u"1002"_s);
     for (const int item : {1, 2}) AddAllowance(item, u"CARPAN = 'B', ISCI = 1000, IYEDEK2 = 1"_s, 0, 1398.78);
     Change(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 2 AND SIRA_NO = 2"_s);

@@ -66,7 +66,7 @@ TEST_F(ItemFormulas, CanReadTheEmployeesMonth) {
         {u"Set Q = ZelvarCore.ZelLibDB.GetNewQuery<br>Q.RecSQL \"SELECT ISYERI FROM SICIL WHERE EXISTS (SELECT * FROM "
          "PERGENEL) ORDER BY 1\"<br>Do Until Q.EOF<br>RESULT = RESULT * 100 + Q.Fields(0).AsInteger<br>Q.Next<br>Loop"_s,
          1},
-        // Opened once more, with another parameter.
+        // The same query is opened again with another parameter.
         {u"Set Q = ZelvarCore.ZelLibDB.GetNewQuery<br>Q.SQL.Text = \"SELECT UCRETI * #0 FROM SICILAY WHERE SICILNO = "
          u"$1\""
          "<br>Q.Params(1) = SicilNo<br>For i = 2 To 3<br>Q.Params(0) = i<br>Q.Close<br>Q.Open<br>"
@@ -82,7 +82,7 @@ TEST_F(ItemFormulas, CanReadTheEmployeesMonth) {
         {u"RESULT = ZelvarCore.ZelLibWin32.TamSayi(2.345, 2) + ZelvarCore.ZelLibDate.Ay(\"15.03.2023\")"_s, 5.35},
         {u"RESULT = \"12\" & \"5\""_s, 125},
     };
-    // A head office sees all companies; a formula keeps to the one that is calculated.
+    // A head office sees all companies, but a formula reads only the one that is calculated.
     Change(u"INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI) VALUES ('02', '1001', 'BAŞKA')"_s);
     Company.Database.LogIn(u"01"_s, true);
     for (const auto& [formula, value] : cases) {
@@ -107,7 +107,7 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
     EXPECT_TRUE(Failure([this] { RunMonth(); }).startsWith(u"Sicil 1001, YOL (2/5), satır 2: "_s));
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
 
-    // Lines are counted as the editor shows them; a result that is no number is in no line.
+    // Errors name the line as the editor counts it. For a result that is no number, they name no line.
     const std::pair<QString, QString> failures[] = {
         {u"<br><br>RESULT = 1 / 0"_s, u"Sicil 1001, YOL (2/5), satır 3: "_s},
         {u"a = 1<br>RESULT = (a"_s, u"Sicil 1001, YOL (2/5), satır 2: "_s},
@@ -118,7 +118,7 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
         EXPECT_EQ(Failure([this] { RunMonth(); }).left(start.size()), start);
     }
 
-    // A value formula alone is for difference payrolls and for the entry.
+    // This run doesn't calculate an item that has only a value formula. Difference payrolls and the payroll window do.
     Write(u"CARPAN"_s, u"M"_s);
     Write(u"GUNHES"_s, u"X"_s);
     Write(u"GUNSCRIPT"_s, u"RESULT = 7"_s);
@@ -133,7 +133,7 @@ TEST_F(ItemFormulas, PayNothingInAMonthBeforeTheEmployeesEntry) {
     EXPECT_THAT(Line(), ElementsAre(u"0|0|0"_s));
 }
 
-// Of 30,000 go 4,500 of premium, 2,548.98 of tax, 151.74 of stamp duty, and the deduction of a day's wage: 21,799.28.
+// 30,000 less 4,500 premium, 2,548.98 income tax, 151.74 stamp tax and the deduction of a day's wage are 21,799.28.
 TEST_F(ItemFormulas, CountAllLinesExceptTheirOwn) {
     Change(
         u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, TUTARSCRIPT, SSK, GV, DV) "
@@ -172,7 +172,7 @@ TEST_F(ItemFormulas, RunForOneEmployeeOrForAllUntilOneFails) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000 WHERE SICILNO = '1002' AND TIP = 1"_s);
     const auto amounts = [this] { return Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP = 2 ORDER BY SICILNO"_s); };
 
-    // What one formula leaves behind, the next doesn't find.
+    // A variable that one employee's formula sets is unknown to the next employee's.
     Write(u"TUTARSCRIPT"_s, u"kalan = kalan + 1<br>RESULT = kalan * SSKIsciPrimi"_s);
     TXQuery one(nullptr);
     one.RecSQL(u"SELECT * FROM SICILAY WHERE SICILNO = '1002'"_s);

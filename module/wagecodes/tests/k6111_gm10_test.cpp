@@ -12,7 +12,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Three people, of whom two were hired this month; the month before there was one.
+// Of three employees, 1002 and 1003 were hired this month. The month before there was only 1001.
 class Law6111 : public testing::Test, protected PayrollDesktop {
 protected:
     Law6111() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 2); }) {
@@ -63,7 +63,7 @@ protected:
 
 TEST_F(Law6111, OnlyEmployeesAboveTheAverageNumberCanBenefit) {
     EXPECT_THAT(Shown(), ElementsAre(u"1002|1|3|2|Evet|Evet"_s, u"1003|1|3|2|Evet|Evet"_s));
-    // With one more before, only the first has a place.
+    // With two employees in the month before, only one of the new ones is above the average.
     Change(
         u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU) SELECT ISYERI, '1004', 2023, 1, 0, "
         u"HESAPKODU "
@@ -72,7 +72,7 @@ TEST_F(Law6111, OnlyEmployeesAboveTheAverageNumberCanBenefit) {
     Change(
         u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1004', '2022-01-01', '2023-01-31')"_s);
     EXPECT_THAT(Shown(), ElementsAre(u"1002|2|3|2|Evet|Evet"_s, u"1003|2|3|2|Evet|Hayır"_s));
-    // Two months that are over.
+    // The remission for 1002 was granted for two months, which are over.
     Change(
         u"UPDATE TBLSICILAY SET K6111_GM10_TERKIN_TARIH = '2022-12-15', K6111_GM10_TERKIN_SURE = 2 WHERE SICILNO = '1002'"_s);
     EXPECT_THAT(Shown(), ElementsAre(u"1002|2|3|2|Evet|Hayır"_s, u"1003|2|3|2|Evet|Evet"_s));

@@ -26,7 +26,7 @@ protected:
             ClickOn(*form.Tamam);
         });
     }
-    // All of company 01 that names a wage code.
+    // All rows of company 01 in the tables that name a wage code.
     QString Everything() {
         QStringList rows;
         for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"HESAPCALSURE"_s, u"KIDHESAP"_s, u"KIDEMDET"_s,
@@ -51,26 +51,27 @@ TEST_F(WageCodeRename, ChangesTheCodeInAllTablesOfTheMonth) {
     Rename(u"AYLIK"_s, u"B1"_s);
 
     EXPECT_THAT(User.Shown, ElementsAre(u"İşlem tamamlandı."_s));
-    // Words outside quotes go out in capitals.
+    // Statements are sent in capitals, except for quoted texts.
     EXPECT_TRUE(Recorder().Texts().join(u'\n').contains(
         u"Update HESAPDET Set HESAPKODU = 'B1' Where HESAPKODU = 'AYLIK' and (ISYERI = '01') and yil = 2025 and ay = 1 "
         "and ayici = 0;"_s.toUpper()));
     EXPECT_THAT(Rows(u"SELECT ISYERI, YIL FROM TBLHESAP WHERE HESAPKODU = 'AYLIK' ORDER BY 1"_s),
                 ElementsAre(u"01|2024"_s, u"02|2025"_s));
-    for (const QString& table : {u"TBLHESAP"_s, u"KIDHESAP"_s, u"KIDEMDET"_s})  // those of December
+    for (const QString& table : {u"TBLHESAP"_s, u"KIDHESAP"_s, u"KIDEMDET"_s})  // what is left for December
         Change(Sql(u"DELETE FROM %1 WHERE ISYERI = '01' AND HESAPKODU = 'AYLIK'", Raw(table)));
     EXPECT_EQ(Everything(), QString(before).replace(u"|AYLIK|"_s, u"|B1|"_s));
     EXPECT_EQ(MirMainForm->xqPerGenel->FieldByName(u"DEFHESAP")->AsString(), u"B1");
 
     Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'ISCI', 2025, 1, 0, 2, 2, 5, 1, 1)"_s);
-    Change(u"INSERT INTO HESAPCALSURE VALUES ('01', '%1''Ş', 2025, 1, 0, 2, 2, 5, 9, 9)"_s);  // of a deleted code
+    Change(u"INSERT INTO HESAPCALSURE VALUES ('01', '%1''Ş', 2025, 1, 0, 2, 2, 5, 9, 9)"_s);  // left by a deleted code
     Rename(u"ISCI"_s, u"%1'Ş"_s);
     EXPECT_THAT(Rows(u"SELECT DEFHESAP FROM TBLSIRKET WHERE ISYERI = '01'"_s), ElementsAre(u"B1"_s));
     EXPECT_THAT(Rows(u"SELECT HESAPKODU FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1002'"_s),
                 ElementsAre(u"%1'Ş"_s));
 }
 
-// December still has that code, also for those who work here, and may be opened again. B1 was a code once.
+// December still uses the code AYLIK, also for employees who work now, and may be opened again. B1 was another code
+// once.
 TEST_F(WageCodeRename, KeepsTheSeveranceRulesOfEarlierMonths) {
     Change(u"INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES ('01', 'AYLIK', 2024, 12, 0)"_s);
     Change(u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG) VALUES ('01', 'B1', 99)"_s);

@@ -48,7 +48,7 @@ protected:
         ShowPage(form.YarSayfa);
         Enter(*form.YarSiraNo, QString::number(number));
     }
-    // The next editor that opens gets this text.
+    // Types this formula into the next editor that opens.
     void TypeIntoNextFormulaEditor(const QString& caption, const QString& formula) {
         User.Form([=](TForm& opened) {
             auto& editor = dynamic_cast<TPFrmChildScriptTanimlama&>(opened);
@@ -69,7 +69,7 @@ protected:
                         columns, code, QString::number(type), QString::number(number)))
             .join(u' ');
     }
-    // The different amounts of that line among those who have the code AYLIK.
+    // The distinct amounts of that line among employees with the code AYLIK, the highest first.
     QStringList Amounts(int type, int number) {
         return Rows(
             u"SELECT DISTINCT P.TUTAR FROM TBLPUANTAJ P, TBLSICILAY M WHERE M.ISYERI=P.ISYERI AND "
@@ -159,7 +159,8 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
         Rows(u"SELECT INDIRIM,GELIR_VERGISI,SSK,DAMGA,YUVARLAMA,INDIRIM_CINSI FROM TBLHESAP WHERE HESAPKODU='STAJ'"_s),
         ElementsAre(u"E|E|E|E|H|G"_s));
 
-    // Nobody has it yet: nothing is lost with an item, and storing the code again does not bring it back.
+    // No employee has the new code yet, so deleting an item loses no payroll lines. Storing the code again doesn't
+    // bring the item back.
     Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'STAJ', 2025, 1, 0, 1, 1, 5, 2, 2)"_s);
     Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'STAJ', 2025, 1, 0, 1, 2, 5, 2, 2)"_s);
     Enter(*form.KazSiraNo, u"1"_s);
@@ -178,7 +179,7 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
 
 TEST_F(WageCodes, AnotherCodeCanBeChosenOnThePageOfItsItems) {
     GoToAllowance(u"AYLIK"_s, 2);
-    TypeOver(*form.YarIsci, u"1"_s);  // never stored, and never under another code
+    TypeOver(*form.YarIsci, u"1"_s);  // must not be stored, nor get under another code
     User.Box(mrNo).Box(mrYes);
     Enter(*form.YarHesapKodu, u"YONETIM"_s);
     EXPECT_EQ(form.YarHesapKodu->Text() + u' ' + form.YarSiraNo->Text(), u"AYLIK 2");
@@ -217,7 +218,8 @@ TEST_F(WageCodes, ChangedItemUpdatesLinesOfAllEmployeesWithTheCode) {
                 ElementsAre(u"1"_s))
         << "he has another code";
 
-    // An item that is new for the code makes its lines. It is stored while the kind of its days is being chosen.
+    // An item that is new for the code creates its payroll lines. It is stored while the focus is still in the list of
+    // day kinds.
     Change(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 9, 'GİYİM'), (4, 2, 'ŞAHIS SİGORTASI')"_s);
     Enter(*form.YarSiraNo, u"9"_s);
     TypeOver(*form.YarIsci, u"900"_s);
@@ -233,7 +235,7 @@ TEST_F(WageCodes, ChangedItemUpdatesLinesOfAllEmployeesWithTheCode) {
     EXPECT_THAT(Amounts(4, 2), ElementsAre(u"125.5"_s));
     EXPECT_THAT(User.Shown, IsEmpty());
 
-    // Not in the catalogue, and no number at all.
+    // First a number that has no name, then no number at all.
     User.Box(mrOk).Box(mrOk);
     Enter(*form.MuafSiraNo, u"77"_s);
     EXPECT_TRUE(form.MuafSiraNo->Focused());
@@ -243,7 +245,7 @@ TEST_F(WageCodes, ChangedItemUpdatesLinesOfAllEmployeesWithTheCode) {
     EXPECT_EQ(User.Shown.value(1), u"Bu alan boş geçilemez!");
 }
 
-// 1001 has the gross of it already, the others wait for theirs.
+// The allowance is agreed as net. It is already grossed up for 1001, but not for the others.
 TEST_F(WageCodes, ChangedNetAllowanceGetsANewGross) {
     const QString line = u" WHERE SICILNO='1001' AND TIP=2 AND SIRA_NO=2"_s;
     Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=2"_s);
@@ -353,7 +355,8 @@ TEST_F(WageCodes, FormulasAreEditedAndStoredWithTheirItem) {
     form.YarGunHes->SetFocus();
     Press("End");
     TypeIntoNextFormulaEditor(u"Değer Script"_s, u"RESULT = FiiliGun"_s);
-    // Stored without leaving the list: the formula is still this item's, not the next one's.
+    // The item is stored while the focus is still in the list. The formula must belong to this item, not to the next
+    // one.
     form.YarCarpan->SetFocus();
     Settle();
     TypeIntoNextFormulaEditor(u"Tutar Script"_s, u"gun = SSKNormalGun\r\n\r\nRESULT = gun * 25"_s);
@@ -363,7 +366,7 @@ TEST_F(WageCodes, FormulasAreEditedAndStoredWithTheirItem) {
     EXPECT_EQ(Item(u"TUTARSCRIPT"_s, 2, 3), u"NULL");
     EXPECT_EQ(Amounts(2, 2).value(0), u"750");
 
-    // Only the formula changes, and fails for one employee: it is there to be corrected.
+    // Only the formula changes, and it fails for one employee. It must stay in the editor to be corrected.
     const QStringList before = Everything();
     Enter(*form.YarSiraNo, u"2"_s);
     TypeIntoNextFormulaEditor(u"Tutar Script"_s, u"RESULT = 5\r\nIf SicilNo = \"1006\" Then RESULT = Yok(1)"_s);
@@ -382,7 +385,8 @@ TEST_F(WageCodes, FormulasAreEditedAndStoredWithTheirItem) {
     EXPECT_THAT(Amounts(2, 2), ElementsAre(u"6"_s, u"5"_s));
 }
 
-// The payroll window hands over other rows than this one: they must have what each kind reads.
+// The payroll window passes other rows to the calculation than the wage code window. They must contain what each
+// multiplier kind reads.
 TEST_F(WageCodes, EachMultiplierKindCalculatesTheAmountInThePayrollWindow) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"TUTARKAPATILSIN"_s, {});
     Change(u"UPDATE TBLSICILAY SET SENDIKA = 'GIDA', BORCTAK = 200, BORCFAIZ = 5"_s);
@@ -404,7 +408,7 @@ TEST_F(WageCodes, EachMultiplierKindCalculatesTheAmountInThePayrollWindow) {
 }
 
 TEST_F(WageCodes, FailedSaveOrDeleteChangesNothing) {
-    // The last of the employees lacks the line, and it cannot be made.
+    // The last of the employees lacks the line, and creating it fails.
     Change(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1011' AND TIP = 2 AND SIRA_NO = 2"_s);
     const QStringList before = Everything();
     Break(u"Insert Into PUANTAJ"_s);
@@ -468,7 +472,8 @@ TEST_F(WageCodes, ClerkWithRightsForThisProgramOnlyCanStoreAFormula) {
     EXPECT_EQ(Company->Zelvar_Program(), 21);
 }
 
-// What a clerk with program 21 alone would have an administrator of the head office do, who next calculates.
+// What a clerk with rights for program 21 only could write into a formula, so that it runs with the rights of the
+// administrator who calculates next.
 TEST_F(WageCodes, FormulaCannotUseTheRightsOfTheClerkWhoCalculates) {
     const QString attacks[] = {
         u"ZelDB.Execute \"UPDATE TBLKULLANP SET ADMINMI = 'E'\""_s,

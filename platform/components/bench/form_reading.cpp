@@ -1,4 +1,4 @@
-// A form resource of 200 components beside the same components made in code.
+// Compares reading a form resource of 200 components with creating the same components in code.
 
 #include <benchmark/benchmark.h>
 

@@ -17,7 +17,7 @@ struct Watcher : TComponent {
     const TComponent* expected = nullptr;
 };
 
-// A form in small: closes and frees in the middle of its life, with handlers of its own.
+// Stands in for a form: logs its creation, its destruction and the calls of its handler.
 struct Owner : TComponent {
     explicit Owner(QStringList& log) : log(log) {}
     ~Owner() override { log.append(u"~Owner"_s); }
@@ -64,7 +64,7 @@ TEST(Component, DeletedComponentNotifiesOwnerAndListeners) {
     auto* listener = new Watcher;
     TComponent lasting;
     listener->FreeNotification(&lasting);
-    delete listener;  // must not be told of the end of the other any more
+    delete listener;  // `lasting` must not notify the deleted listener any more
 }
 
 TEST(Component, HandlesNoEventsOnceItsDestructorRuns) {
@@ -74,7 +74,7 @@ TEST(Component, HandlesNoEventsOnceItsDestructorRuns) {
     child->OnChange = {owner, &Owner::Changed, u"Changed"_s};
     child->OnChange(child);
     QObject* asBaseClass = owner;
-    delete asBaseClass;  // the child fires once more, to a form that is no longer whole
+    delete asBaseClass;  // the child's destructor fires OnChange, but the owner's handler must not run any more
     EXPECT_EQ(log.join(u' '), u"create changed destroy ~Owner"_s);
 }
 

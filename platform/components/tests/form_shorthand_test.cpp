@@ -7,7 +7,7 @@
 
 namespace {
 
-// One line for each object, its properties in the order of their names.
+// Adds one line for each object, with its properties sorted by name.
 void Describe(const FormObject& object, QStringList& lines) {
     QStringList properties;
     for (const FormProperty& property : object.properties) {

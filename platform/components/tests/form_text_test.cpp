@@ -6,7 +6,7 @@
 #include "platform/runtime/string_list.h"
 #include "tests/support/printers.h"
 
-// A menu in small: items below items, a list, columns, an enumeration and a set.
+// These classes make a small menu: nested items with lines, columns, an enumeration and a set.
 class TTextColumn : public TCollectionItem {
     Q_OBJECT
     Q_PROPERTY(QString Title MEMBER Title)
@@ -169,7 +169,7 @@ TEST(FormText, WrittenComponentReadsBackEqual) {
     EXPECT_TRUE(text.contains(u"Shade = shDark")) << text.toStdString();
     EXPECT_FALSE(text.contains(u"Tag = 0")) << text.toStdString();
     const auto again = read(text);
-    // Loaded marks each caption once more, here taken back.
+    // Loaded adds one more "!" to each caption, which is removed here.
     for (TComponent* component : {again.get(), again->Component(0), again->Component(1), again->Component(2)})
         dynamic_cast<TTextItem*>(component)->Caption.chop(1);
     EXPECT_EQ(WriteComponent(*again), text);

@@ -33,7 +33,7 @@ end
     const std::unique_ptr<TComponent> read(FormReader().ReadText(text));
     EXPECT_EQ(WriteComponent(*read), text);
 
-    // In the module the items belong to the data module, some of them to no one.
+    // In the module the data module owns the menu items, and some items have no owner.
     auto& menu = dynamic_cast<TMainMenu&>(*read);
     TMenuItem group;
     group.SetCaption(u"Serbest Raporlar"_s);

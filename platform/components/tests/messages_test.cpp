@@ -47,7 +47,7 @@ TEST(Messages, SentOnesAreAnsweredAtOnceAndPostedOnesInOrder) {
 
     host.Post(1, 1);
     Queue([&] { host.seen.push_back(2); });
-    host.Post(2);  // an abort in the middle holds nothing up
+    host.Post(2);  // aborting one message doesn't stop the next ones
     PostTo(handle, 1, 3);
     EXPECT_TRUE(host.seen.empty());
     QCoreApplication::processEvents();
@@ -71,7 +71,7 @@ TEST(Synchronize, WaitingWindowThreadRunsCallsOfWorker) {
         EXPECT_EQ(SendTo(HandleOf(&host), 3016), 768);
         try {
             Synchronize([] {
-                Synchronize([] { throw EDatabaseError(u"kayıt kilitli"_s); });  // nested: already there
+                Synchronize([] { throw EDatabaseError(u"kayıt kilitli"_s); });  // nested, already in that thread
             });
         } catch (const EDatabaseError& error) {
             caught.append(error.Message());

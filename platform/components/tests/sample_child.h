@@ -4,7 +4,7 @@
 #include "platform/components/tests/sample_frame.form.h"
 #include "platform/components/tests/sample_module.h"
 
-// A part that several forms hold.
+// A frame that several forms can contain.
 class TSampleFrame : public TDataModule, public TSampleFrameComponents {
     Q_OBJECT
 

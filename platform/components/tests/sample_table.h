@@ -28,7 +28,7 @@ public:
     QString Text;
 };
 
-// Has a property of every kind that resources know.
+// Has a property of each kind that form resources support.
 class TSampleTable : public TComponent {
     Q_OBJECT
     Q_PROPERTY(QString TableName MEMBER TableName)
@@ -55,7 +55,7 @@ public:
     TOptions Options() const { return options_; }
     void SetOptions(TOptions options) { options_ = options; }
     TState State() const { return state_; }
-    // While it is read it only remembers: it opens when all is there.
+    // While the table is being read from its resource, this only stores the state. Loaded() then opens the table.
     void SetState(TState state);
     TSampleFilter* Filter() const { return &filter_; }
     TStringList* Fields() const { return &fields_; }

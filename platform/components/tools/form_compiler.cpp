@@ -1,10 +1,8 @@
-// Makes C++ of a form resource, for the build:
-//
+// Translates a form resource into C++ for the build:
 //   form_compiler FILE NAME OUTPUT
-//
-// reads FILE, which messages call NAME, and writes two files: OUTPUT.h with the typed pointers that the form's
-// class inherits, and OUTPUT.inc, which the source of that class includes, with the resource itself, its handlers,
-// and lines that make the compiler look at every name and value.
+// reads FILE, which error messages call NAME, and writes two files. OUTPUT.h has the typed pointers that the form's
+// class inherits. OUTPUT.inc, which the source file of that class includes, has the resource itself, code that binds
+// its handlers, and lines that let the compiler check every name and value.
 
 #include <QFile>
 #include <QSet>
@@ -47,7 +45,7 @@ public:
     }
 
 private:
-    // A line of C++ that errors blame on a line of the resource.
+    // Puts a #line before the code, so that compiler errors show the line of the resource.
     QString WithLineNumber(int line, const QString& code) const {
         return u"#line %1 \"%2\"\n%3\n"_s.arg(line).arg(file_, code);
     }
@@ -79,7 +77,7 @@ private:
         fields_ += WithLineNumber(object.line, u"SetFormField(form.%1, components[%2]);"_s.arg(object.name).arg(place));
     }
 
-    // `owner` is the C++ class that has the property, `object` the expression for the object, if there is one.
+    // `owner` is the C++ class that has the property. `object` is the C++ expression for the object, or empty.
     void AddProperty(const FormProperty& property, QString owner, const QString& object) {
         const QStringList path = property.name.split(u'.');
         for (const QString& part : path.first(path.size() - 1))
@@ -112,14 +110,14 @@ private:
         }
     }
 
-    // What a name means depends on the property: the handler of an event, a component of the form, or a value of an
-    // enumeration. The compiler tells them apart; it looks only at the branch that applies.
+    // The meaning of the value's name depends on the property's type: the handler of an event, a component of the form,
+    // or a value of an enumeration. The compiler chooses by the type and checks only the branch that applies.
     void AddName(const FormProperty& property, const QString& member, const QString& object) {
         const QString& name = property.value.text;
         if (IsWord(name, u"True") || IsWord(name, u"False")) return AddCheck(u"TakesBoolean"_s, member, property);
         if (IsWord(name, u"nil") || IsWord(name, root_.name) || name.contains(u'.'))
             return AddCheck(u"TakesComponent"_s, member, property);
-        // Colours are numbers: their names are constants of their own.
+        // A colour is a number, and its name is a constant outside the property's type.
         if (property.name.endsWith(u"Color") && !property.name.startsWith(u"On"))
             return AddCode(property, u"(void)%1, (void)(%2);"_s.arg(name, member));
         const QString event =
@@ -153,9 +151,9 @@ private:
     const FormObject root_;
     int places_ = 0;
     QSet<QString> classes_, fieldNames_;
-    QString members_;   // the typed pointers
-    QString fields_;    // what sets them
-    QString bindings_;  // what binds handlers and looks at all names
+    QString members_;   // declarations of the typed pointers
+    QString fields_;    // code that sets the typed pointers
+    QString bindings_;  // code that binds handlers and checks all names
 };
 
 QString Read(const QString& name) {
@@ -164,7 +162,7 @@ QString Read(const QString& name) {
     return QString::fromUtf8(file.readAll());
 }
 
-// Leaves a file alone that is the same already: whoever includes it need not be compiled again.
+// Leaves a file with the same text untouched, so that sources that include it aren't compiled again.
 void Write(const QString& name, const QString& text) {
     if (QFile::exists(name) && Read(name) == text) return;
     QFile file(name);

@@ -1,4 +1,4 @@
-// Opens a form of 200 controls, and the same widgets made bare, until all of it is painted.
+// Compares opening a form of 200 controls with opening the same plain Qt widgets, until all of it is painted.
 
 #include <benchmark/benchmark.h>
 
@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int Rows = 40;  // of five controls each
+constexpr int Rows = 40;  // with five controls each
 
 void OpenForm(benchmark::State& state) {
     for (auto _ : state) {
@@ -67,7 +67,7 @@ BENCHMARK(OpenBareWidgets)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv) {
     QApplication application(argc, argv);
-    Application();  // the same look for both
+    Application();  // sets the same look for both
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

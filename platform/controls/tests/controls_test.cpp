@@ -132,7 +132,7 @@ TEST_F(Controls, HandlersCanRefuseAnotherPage) {
     EXPECT_TRUE(form->Liste->Focused());
     form->Liste->OnExit.Clear();
 
-    // A hidden page is passed over, keeps its place, and gives way when it was the one to be seen.
+    // A hidden page is skipped but keeps its index. If the shown page is hidden, another one is shown.
     form->Agac->SetTabVisible(false);
     pages.SelectNextPage(true);
     EXPECT_EQ(pages.ActivePage(), form->Kimlik);
@@ -141,7 +141,7 @@ TEST_F(Controls, HandlersCanRefuseAnotherPage) {
     EXPECT_EQ(pages.ActivePage(), form->Kazanc);
 }
 
-// In 1964 Istanbul's clock went from 23:59 to 1:00.
+// In 1964 Istanbul's clocks went from 23:59 to 1:00, so 15 May had no midnight.
 TEST_F(Controls, DatePickerAcceptsDayWithoutMidnight) {
     const QByteArray here = qgetenv("TZ");
     const auto setZone = [](const QByteArray& zone) {
@@ -161,7 +161,7 @@ TEST_F(Controls, DatePickerAcceptsDayWithoutMidnight) {
     EXPECT_EQ(DateToText(picker.Date()), u"15.05.1964");
 }
 
-// Behind the third letter, as a hand does it: the mouse slips while the button is down.
+// Clicks behind the third letter as people do: the mouse moves a little while its button is down.
 void ClickByHand(TControl& control, int times = 1, int slip = 10, int aside = 0) {
     QWidget& window = *control.Widget()->window();
     const int letter = control.Widget()->fontMetrics().horizontalAdvance(u'0');
@@ -170,7 +170,7 @@ void ClickByHand(TControl& control, int times = 1, int slip = 10, int aside = 0)
         QTest::mousePress(window.windowHandle(), Qt::LeftButton, {}, at);
         QTest::mouseMove(window.windowHandle(), at + QPoint(slip, 0));
         QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {}, at + QPoint(slip, 0));
-        if (times > 1) QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;  // the next one comes at once
+        if (times > 1) QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;  // the next click follows at once
     }
     Settle();
 }
@@ -184,12 +184,12 @@ TEST_F(Controls, TypingAfterAnyClickReplacesWholeNumber) {
         Type(u"66000"_s);
         EXPECT_EQ(number.Text(), u"66000") << times;
     }
-    for (int aside = 0; aside < 8; ++aside) {  // who has typed puts one digit right
+    for (int aside = 0; aside < 8; ++aside) {  // after typing, a click only places the caret
         ClickByHand(number, 1, 3, aside);
         EXPECT_EQ(number.SelText(), u"");
     }
 
-    number.SelectAll();  // another record's
+    number.SelectAll();  // as when another record is shown
     ClickByHand(number);
     EXPECT_EQ(number.SelText(), u"66000");
     Press("F5");
@@ -229,7 +229,7 @@ TEST_F(Controls, FirstClickSelectsWholeDateAndNextClickAPart) {
 TEST_F(Controls, BackspaceInDatePickerRestoresOldDigits) {
     TDateTimePicker& picker = *form->Giris;
     const struct {
-        const char16_t *typed, *date;  // "<" takes back
+        const char16_t *typed, *date;  // "<" stands for Backspace
     } cases[] = {
         {u"28<9", u"29.10.2026"},           {u"28<<", u"31.10.2026"},   {u".02", u"28.02.2026"},
         {u".02<<12", u"31.12.2026"},        {u"5.<7", u"07.10.2026"},   {u"<15", u"15.10.2026"},
@@ -248,10 +248,10 @@ TEST_F(Controls, BackspaceInDatePickerRestoresOldDigits) {
     form->Dogum->SetFocus();
     picker.SetFocus();
     Press("End");
-    Press("Backspace");  // nothing was typed: the year is marked, and typed over
+    Press("Backspace");  // nothing was typed yet, so this only selects the year
     Type(u"2027"_s);
     EXPECT_EQ(DateToText(picker.Date()), u"03.02.2027");
-    picker.SetDate(EncodeDate(2026, 10, 31));  // another record's, while a part of this one was typed
+    picker.SetDate(EncodeDate(2026, 10, 31));  // another record is shown while a part of the date was typed
     Type(u"2027"_s);
     EXPECT_EQ(DateToText(picker.Date()), u"31.10.2027");
 }
@@ -273,7 +273,7 @@ TEST_F(Controls, TypingReplacesDateChosenInCalendar) {
 TEST_F(Controls, AltIPressesButtonWithDottedLetter) {
     form->Kaydet->SetCaption(u"&İptal"_s);
     Press("Alt+I");
-    QTest::qWait(150);  // it is seen to go down
+    QTest::qWait(150);  // Qt shows the button pressed for a moment
     EXPECT_EQ(form->log.join(u' '), u"create save");
 }
 
@@ -295,7 +295,7 @@ TEST_F(Controls, PageChangesWhileAnotherWindowIsActive) {
 
 TEST_F(Controls, ChoicesByCodeFireOnClick) {
     form->Emekli->OnClick = Log("check");
-    form->Emekli->SetChecked(true);  // is already
+    form->Emekli->SetChecked(true);  // it is checked already, so nothing fires
     form->Emekli->SetChecked(false);
     form->Ucret->OnClick = Log("group");
     form->Ucret->SetItemIndex(2);
@@ -417,7 +417,7 @@ TEST_F(Controls, MemoTextAndLinesStayEqual) {
     EXPECT_EQ(memo.Text(), u"12345");
     memo.SetFocus();
     memo.SetSelStart(0);
-    Press("Return");  // belongs to the memo, not to the default button
+    Press("Return");  // starts a line in the memo instead of pressing the default button
     EXPECT_EQ(memo.Lines()->Count(), 2);
     EXPECT_EQ(form->log.join(u' '), u"create exit");
 }
@@ -443,7 +443,7 @@ TEST_F(Controls, GridSkipsHiddenColumnsAndRefusedRows) {
     ClickAt(grid, cell.center().x(), cell.center().y());
     EXPECT_EQ(grid.Row(), grid.TopRow());
     grid.SetOptions(TCustomGrid::goEditing);
-    Press("Ctrl+1");  // a command, not a text
+    Press("Ctrl+1");  // a command, so it opens no editor
     Type(u"7"_s);
     Type(u"5"_s);
     Press("Return");

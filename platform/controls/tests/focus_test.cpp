@@ -25,7 +25,7 @@
 
 namespace {
 
-// Two fields in a panel, a field and a button below, and a field that nobody sees.
+// The form has two fields in a panel, a field and a button below it, and an invisible field.
 class Focus : public testing::Test {
 protected:
     Answers user;
@@ -90,7 +90,8 @@ TEST_F(Focus, NumberStaysSelectedWhenWindowsSwitch) {
     EXPECT_EQ(number->Text(), u"1002");
 }
 
-// After a message the window system takes a while to make it active again, and whoever refused asks where the user is.
+// After a message the window system needs a while to make the window active again. Code that refused an input may ask
+// for the active control in that time.
 TEST_F(Focus, SetFocusWorksWhileWindowIsInactive) {
     QWidget other;
     other.show();
@@ -110,7 +111,7 @@ TEST_F(Focus, RadioGroupFocusesItsChosenButton) {
     kinds->SetFocus();
     EXPECT_TRUE(kinds->Button(1)->Focused());
     EXPECT_EQ(kinds->ItemIndex(), 1);
-    kinds->SetItemIndex(0);  // another record is shown
+    kinds->SetItemIndex(0);  // as when another record is shown
     Settle();
     EXPECT_TRUE(kinds->Button(0)->Focused());
 }
@@ -127,7 +128,7 @@ TEST_F(Focus, MovingFocusCallsExitAndEnterOfContainers) {
     EXPECT_EQ(Log(), u"-Name>Amount -Head>Amount +Amount");
 }
 
-// As a screen reports a key to the window that has the focus.
+// Sends a key event to the active window, as a screen does.
 void SendKeyEvent(QEvent::Type type, Qt::Key key, quint64 time, bool isMarked = false) {
     QKeyEvent event(type, key, {}, key == Qt::Key_Return ? u"\r"_s : QString(QChar(key)), isMarked);
     event.setTimestamp(time);
@@ -136,7 +137,8 @@ void SendKeyEvent(QEvent::Type type, Qt::Key key, quint64 time, bool isMarked = 
     Settle();
 }
 
-// One that repeats itself is let go and pressed at one moment. The toolkit does not always mark it.
+// Repeats Enter as a held key does: it is released and pressed at the same moment. Qt doesn't always mark that as a
+// repetition.
 void HoldEnter(quint64 from) {
     for (const bool isMarked : {true, false, true}) {
         SendKeyEvent(QEvent::KeyRelease, Qt::Key_Return, from, isMarked);
@@ -164,7 +166,7 @@ TEST_F(Focus, HeldEnterPressesButtonOnlyOnce) {
     HoldEnter(2500);
     EXPECT_EQ(note->Text(), u"\r\n\r\n\r\n\r\n") << "who writes lines gets them all";
 
-    // What was typed while the screen was stuck.
+    // Keys that were typed while the screen was stuck arrive at the same moment, but each of them counts.
     save->SetFocus();
     for (const Qt::Key key : {Qt::Key_5, Qt::Key_Return, Qt::Key_Return, Qt::Key_7})
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) SendKeyEvent(type, key, 5000, true);
@@ -184,7 +186,7 @@ TEST(FocusAndOtherWindows, HeldEnterDoesNotCloseMessage) {
     EXPECT_TRUE(wasOpen);
 }
 
-// With the real box and the real menu, which is freed while the dialog of its command runs.
+// Uses the real message box and the real menu, which is freed while the dialog of its command is open.
 TEST(FocusAndOtherWindows, EnterAnswersQuestionFromMenuWithNo) {
     const DialogAnswers::Pause userAnswersHimself;
     const std::unique_ptr<TForm> form(CreateComponent<TForm>());
@@ -208,7 +210,7 @@ TEST(FocusAndOtherWindows, EnterAnswersQuestionFromMenuWithNo) {
         });
         answer = Application().MessageBox(u"Silinsin mi?"_s, {}, TApplication::Question, TApplication::YesNo);
     };
-    QCursor::setPos(0, 0);  // a menu takes no click of a mouse that never moved
+    QCursor::setPos(0, 0);  // a menu ignores clicks of a mouse that never moved
     ClickAt(*form, form->Width() - 1, form->Height() - 1);
     menu->Popup(QPoint(20, 20));
     auto& popup = dynamic_cast<QMenu&>(*QApplication::activePopupWidget());
@@ -225,7 +227,7 @@ TEST_F(Focus, AbortInExitKeepsFocusWithoutMessage) {
     EXPECT_TRUE(number->Focused());
     EXPECT_EQ(Active(), u"Number");
 
-    // Neither is the button pressed that did not get the focus.
+    // A click on a button that doesn't get the focus doesn't press it either.
     bool saved = false;
     save->OnClick = [&](TObject*) { saved = true; };
     ClickOn(*save);
@@ -238,7 +240,8 @@ TEST_F(Focus, AbortInExitKeepsFocusWithoutMessage) {
     EXPECT_TRUE(user.Shown.isEmpty());
 }
 
-// As it closes, the window gets the focus back, where the user had already sent it.
+// The click moves the focus to the button. The exit handler opens a window, and when that closes, the form gets the
+// focus back.
 TEST_F(Focus, ButtonWorksAfterExitHandlerOpenedWindow) {
     number->OnExit = [](TObject*) { std::unique_ptr<TForm>(CreateComponent<TForm>())->ShowModal(); };
     int saved = 0;
@@ -299,7 +302,7 @@ TEST_F(Focus, InvisibleTabStopIsReachedOnlyByTab) {
     Press("Shift+Tab");
     EXPECT_EQ(Active(), u"Save");
     Log();
-    save->SetEnabled(false);  // somebody has to have the focus then, but not the shadow
+    save->SetEnabled(false);  // another control must get the focus, but not the invisible one
     Settle();
     EXPECT_EQ(Active(), u"Number");
     EXPECT_EQ(Log(), u"+Head +Number");

@@ -112,7 +112,7 @@ TEST_F(Form, ShowModalEndsWhenResultIsSet) {
     ok.SetCaption(u"Tamam"_s);
     ok.ModalResult = mrOk;
     ok.OnClick = [](TObject*) { throw Exception(u"Yazılamadı"_s); };
-    // The button closes the dialog whatever its handler did.
+    // The button closes the dialog although its handler raises an error.
     user.Form([&](TForm& shown) {
         EXPECT_TRUE(shown.IsModal());
         ClickOn(ok);
@@ -123,7 +123,7 @@ TEST_F(Form, ShowModalEndsWhenResultIsSet) {
     Settle();
     EXPECT_EQ(Screen().ActiveForm(), &below);
 
-    // A refusal keeps it open; the next attempt counts.
+    // If OnCloseQuery refuses, the dialog stays open, and the next attempt closes it.
     int asked = 0;
     form->OnCloseQuery = [&](TObject*, bool& canClose) {
         canClose = ++asked == 2;
@@ -198,7 +198,7 @@ TEST_F(Form, ExceptionsOfHandlersAreShown) {
     ClickOn(*button);
     Application().OnException.Clear();
     EXPECT_EQ(Log(), u"EConvertError");
-    // Code that clicks hears of it itself.
+    // Code that calls Click gets the exception itself.
     EXPECT_THROW(button->Click(), EAbort);
 }
 

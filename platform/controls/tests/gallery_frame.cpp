@@ -8,7 +8,7 @@ namespace {
 const ClassRegistration<TGalleryFrame> registration;
 }
 
-// The last day is never before the first one.
+// An empty last day becomes the same as the first day.
 void TGalleryFrame::BasExit(TObject*) {
     if (Son->IsBlank()) Son->SetText(Bas->Text());
 }

@@ -54,7 +54,7 @@ TEST_F(Arrangement, CaptionsAndFieldsLineUp) {
     EXPECT_EQ(note->Left(), number->Left()) << "without a caption it has the whole line";
     EXPECT_LT(note->Top() - numberEdit->Top(), 80) << "what nobody sees takes no row";
 
-    // A hidden row is gone, and a taller window is the memo's.
+    // Hidden controls need no room, and the memo gets the height that the window grows by.
     const int height = note->Height();
     nameEdit->SetVisible(false);
     name->SetVisible(false);

@@ -7,8 +7,8 @@
 #include "platform/data/embedded/definition.h"
 #include "platform/runtime/string_list.h"
 
-// 100,000 payroll lines of ten columns, all values read: by the engine's own calls, and through a data set by the
-// names of its fields.
+// Reads all values of 100,000 payroll lines with ten columns: once by the engine's own functions, and once through a
+// data set by the names of its fields.
 
 namespace {
 

@@ -14,7 +14,7 @@ bool IsOneOf(QStringView word, std::initializer_list<QStringView> words) {
     return std::ranges::any_of(words, [word](QStringView other) { return SameName(word, other); });
 }
 
-// Goes over the words and signs of a statement that stand in no brackets.
+// Reads the words and signs of a statement, and skips what stands in brackets.
 class OuterTokens {
 public:
     explicit OuterTokens(QStringView text) : text_(text) { Next(); }
@@ -30,7 +30,7 @@ public:
     bool AtEnd() const { return token_.kind == SqlTokenKind::End; }
     QStringView Text() const { return text_.sliced(token_.from, token_.to - token_.from); }
     qsizetype To() const { return token_.to; }
-    qsizetype EndOfPrevious() const { return endOfPrevious_; }  // the end of the one before
+    qsizetype EndOfPrevious() const { return endOfPrevious_; }  // where the token before this one ends
 
 private:
     QStringView text_;
@@ -39,23 +39,23 @@ private:
     int depth_ = 0;
 };
 
-// No variable, no link to another server, and none of the markers that are replaced before a statement is sent: one
-// that is replaced by nothing makes a comment of the signs around it.
+// Whether a name is no variable, no link to another server, and no marker that is replaced before a statement is sent.
+// A marker that is replaced by nothing could turn the signs around it into a comment.
 bool IsOrdinaryName(QStringView name) {
     constexpr QStringView signsOfCaptions = u"_ %()./";
     return std::ranges::all_of(name, [&](QChar c) { return c.isLetterOrNumber() || signsOfCaptions.contains(c); });
 }
 
 bool IsReadOnlyWord(QStringView word, QStringView behind) {
-    // Behind these Oracle lets any sign be the quote, so that a text ends elsewhere than it seems to.
+    // After these prefixes, Oracle accepts any sign as the quote, so a text may end elsewhere than it seems to.
     if (IsOneOf(word, {u"Q", u"NQ"}) && behind.startsWith(u'\'')) return false;
     if (SameName(word, u"NEXT") && behind.trimmed().startsWith(u"VALUE", Qt::CaseInsensitive)) return false;
     return !IsOneOf(word, {u"INTO", u"INSERT", u"UPDATE", u"DELETE", u"MERGE", u"EXEC", u"EXECUTE", u"CREATE", u"ALTER",
                            u"DROP", u"TRUNCATE", u"GRANT", u"OPENROWSET", u"OPENQUERY", u"OPENDATASOURCE", u"NEXTVAL"});
 }
 
-// SQL Server needs no semicolon between two statements, so each word that can begin one counts. All are reserved, and
-// no column is called so without quotes.
+// SQL Server needs no semicolon between two statements, so any word that can begin one may do so. All these words are
+// reserved: a column can only have such a name in quotes.
 bool CanBeginStatement(QStringView word, QStringView before, int depth) {
     if (SameName(word, u"SELECT"))
         return depth == 0 && !before.isEmpty() &&
@@ -111,7 +111,7 @@ bool IsClosedExpression(QStringView text) {
         QStringView before;
         for (SqlToken token = NextSqlToken(text, 0);; token = NextSqlToken(text, end)) {
             const bool isEnd = token.kind == SqlTokenKind::End;
-            // Between two tokens stand blanks, the mark of a wide text, or a comment.
+            // Between two tokens there can only be blanks, the N of a Unicode text, or a comment, which is refused.
             const QStringView between = text.sliced(end, token.from - end).trimmed();
             if (!between.isEmpty() && !(token.kind == SqlTokenKind::Text && SameName(between, u"N"))) return false;
             if (isEnd) return depth == 0 && end > 0;

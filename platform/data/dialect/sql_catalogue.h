@@ -3,16 +3,16 @@
 #include "platform/data/embedded/definition.h"
 
 struct SqlTable {
-    QString database;  // the engine's word: main, ZELVAR
+    QString database;  // the engine's name for it, such as main or ZELVAR
     QString name;
     std::vector<SqlColumn> columns;
 };
 
-// What the translator must know of the open database. Names ignore case.
+// Describes the open database to the translator. Names ignore case.
 class SqlCatalogue {
 public:
     virtual ~SqlCatalogue() = default;
-    // A table or view; an empty database means any. Null when there is none.
+    // Finds a table or view. An empty `database` means any. Returns null when there is none.
     virtual const SqlTable* FindTable(const QString& database, const QString& name) = 0;
     virtual const WritableView* FindView(const QString& name) const = 0;
     virtual const SqlFunction* FindFunction(const QString& name) const = 0;

@@ -13,7 +13,8 @@ struct Numbers {
     int count = 0;
 };
 
-// The groups of digits in a text; nothing when other signs than the usual separators stand between them.
+// Reads the groups of digits in a text. Returns nothing when it contains other characters than digits and the usual
+// separators.
 std::optional<Numbers> ReadNumbers(QStringView text) {
     Numbers numbers;
     bool inside = false;
@@ -77,7 +78,7 @@ std::optional<TDateTime> ReadSqlDate(QStringView text, SqlDateOrder order) {
 
 namespace {
 
-// May  1 2024  1:45PM
+// Writes a date such as "May  1 2024  1:45PM".
 QString WriteLongForm(TDateTime date) {
     static constexpr const char* months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
                                              "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};

@@ -4,19 +4,22 @@
 
 #include "platform/runtime/date_time.h"
 
-// Dates as a server reads, writes and reckons with them.
+// Reads, writes and calculates with dates as SQL Server does.
 
-// In which order a text such as 5.01.2024 has its parts. A year in front is always followed by month and day.
+// The order of day and month in a text such as 5.01.2024. If the year comes first, month and day always follow in this
+// order.
 enum class SqlDateOrder { MonthFirst, DayFirst };
 
-// yyyy-mm-dd, yyyymmdd and the other ways to write a date, with or without a time. Nothing when it is none.
+// Reads yyyy-mm-dd, yyyymmdd and other common forms of a date, with or without a time. Returns nothing when the text is
+// no date.
 std::optional<TDateTime> ReadSqlDate(QStringView text, SqlDateOrder order);
 
-// By the number that CONVERT has for a form: 104 is dd.mm.yyyy. Nothing for a number it does not know.
+// Writes a date in the format that has this number in CONVERT: 104 is dd.mm.yyyy. Returns nothing for an unknown
+// number.
 std::optional<QString> WriteSqlDate(TDateTime date, int style);
 SqlDateOrder OrderOfSqlStyle(int style, SqlDateOrder otherwise);
 
 // `part` is YEAR, QUARTER, MONTH, DAYOFYEAR, DAY, WEEK, WEEKDAY, HOUR, MINUTE or SECOND.
 TDateTime AddToSqlDate(QStringView part, double number, TDateTime date);
-qint64 SqlDateDifference(QStringView part, TDateTime from, TDateTime to);  // counts the borders that lie between
+qint64 SqlDateDifference(QStringView part, TDateTime from, TDateTime to);  // how often a new `part` begins in between
 int PartOfSqlDate(QStringView part, TDateTime date);

@@ -2,7 +2,7 @@
 
 #include "platform/data/driver.h"
 
-// The errors that a server would give, under its numbers: upper floors search for them.
+// The error numbers of SQL Server. The embedded database uses them too, because callers check for them.
 constexpr int SqlSyntax = 102;
 constexpr int SqlUnclosedQuote = 105;
 constexpr int SqlUnclosedComment = 113;
@@ -20,8 +20,8 @@ constexpr int SqlLockTimeOut = 1222;
 constexpr int SqlDuplicateIndexKey = 2601;
 constexpr int SqlDuplicateKey = 2627;
 constexpr int SqlUnknownProcedure = 2812;
-constexpr int SqlNotUnderstood = 40000;         // valid on a server, unknown to the embedded engine
-constexpr int SqlWritesToTwoDatabases = 40001;  // likewise: one transaction writes to both
+constexpr int SqlNotUnderstood = 40000;         // valid for SQL Server, but not supported by the embedded engine
+constexpr int SqlWritesToTwoDatabases = 40001;  // not supported either: one transaction that writes to both databases
 constexpr int SqlOverflow = 8115;
 constexpr int SqlNotGrouped = 8120;
 constexpr int SqlTextTooLong = 8152;
@@ -30,14 +30,14 @@ constexpr int SqlRaisedByDatabase = 50000;
 
 [[noreturn]] void RaiseSqlError(int nativeError, const QString& description);
 
-// A text is wider than its column; blanks at the end do not count. Gives what fits.
+// Removes blanks at the end of a text that is too long for its column. If it still doesn't fit, raises an error.
 QStringView FitToColumnSize(QStringView text, int size, QStringView column);
 
-// Infinity is an error, not an amount.
+// Returns the number, or raises an error when it is infinite or no number.
 double RequireFiniteNumber(double number);
 
-// The state that belongs to a number.
+// Returns the SQL state that belongs to an error number.
 QString SqlStateOf(int nativeError);
 
-// "… yakınında" with line and column, and the stretch of text that stands there.
+// Describes a place in a statement by its line and column and the text around it.
 QString QuoteSqlPlace(QStringView text, qsizetype from, qsizetype length);

@@ -147,7 +147,7 @@ SqlNodePtr SqlParser::ParseSignedValue() {
 
 SqlNodePtr SqlParser::ParseCollatedValue() {
     SqlNodePtr value = ParseSimpleValue();
-    while (SkipWord(u"COLLATE")) {  // there is one collation
+    while (SkipWord(u"COLLATE")) {  // the engine has only one collation
         const qsizetype place = Peek().from;
         const QString name = UpperAscii(ReadName());
         if (name != u"TRSQL" && name != u"DATABASE_DEFAULT" && !name.startsWith(u"TURKISH_CI"))
@@ -177,7 +177,7 @@ SqlNodePtr SqlParser::ParseSimpleValue() {
     const bool isCall = IsSign(u"(", 1);
     if (isCall && IsWord(u"CAST")) return ParseCast();
     if (isCall && IsWord(u"CONVERT")) return ParseConvert();
-    // LEFT and RIGHT are words of a join, too.
+    // LEFT and RIGHT are reserved for joins, but also names of functions.
     if (IsName() || (isCall && (IsWord(u"LEFT") || IsWord(u"RIGHT")))) return ParseNameOrCall();
     Refuse();
 }
@@ -211,7 +211,7 @@ SqlNodePtr SqlParser::ParseCase() {
     return choice;
 }
 
-// The server's words for types, and what of them this engine keeps apart.
+// Reads one of SQL Server's type names, and returns the type that the embedded engine uses for it.
 SqlType SqlParser::ParseDeclaredType(QString* declared) {
     const qsizetype place = Peek().from;
     const QString word = UpperAscii(ReadName());
@@ -269,7 +269,7 @@ SqlNodePtr SqlParser::ParseNameOrCall() {
             column->word.clear();
             return column;
         }
-        if (IsSign(u".")) continue;  // db..TABLE.COLUMN
+        if (IsSign(u".")) continue;  // as in db..TABLE.COLUMN
         column->qualifier = column->word;
         column->word = ReadAnyName();
     }
@@ -277,7 +277,7 @@ SqlNodePtr SqlParser::ParseNameOrCall() {
     return ParseCall(column->word, column->place);
 }
 
-// Behind the opening bracket.
+// Reads a call whose opening bracket has already been read.
 SqlNodePtr SqlParser::ParseCall(const QString& name, qsizetype place) {
     SqlNodePtr call = NewNode(SqlNodeKind::Call);
     call->place = place;

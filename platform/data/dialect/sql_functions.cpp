@@ -4,7 +4,7 @@ namespace {
 
 using F = ServerFunction;
 
-// Those beginning with srv_ are callbacks of the driver.
+// The driver itself implements the functions that begin with srv_.
 constexpr ServerFunction Functions[] = {
     {u"ISNULL", 2, 2, u"ifnull", F::TypeOfFirst, u"="},
     {u"IFNULL", 2, 2, u"ifnull", F::TypeOfFirst, u"="},

@@ -2,17 +2,17 @@
 
 #include "platform/data/dialect/sql_syntax.h"
 
-// A function of the server and what stands for it in the engine.
+// A function of SQL Server, and the engine's function that replaces it.
 struct ServerFunction {
     enum Result { Text, Whole, Number, Date, TypeOfFirst, CommonTypeOfAll };
 
     const char16_t* name;
-    int minArguments;  // arguments
+    int minArguments;
     int maxArguments;  // -1 for any number
     const char16_t* engineName;
     Result result;
-    // What each argument is brought to, the last letter standing for all that follow: t text, n number, d date,
-    // p a part of a date, = the type of the result, * anything.
+    // The type to which each argument is converted: t text, n number, d date, p a part of a date, = the type of the
+    // result, * no conversion. The last letter also holds for all further arguments.
     const char16_t* arguments;
     bool isAggregate = false;
 };

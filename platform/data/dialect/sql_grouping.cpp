@@ -4,7 +4,7 @@
 
 namespace {
 
-// What literals say is not looked at: one translation serves them all.
+// The values of literals are not compared, because one translation serves statements with different literals.
 bool IsSameValue(const SqlNodePtr& a, const SqlNodePtr& b) {
     if (!a || !b) return !a && !b;
     return a->kind == b->kind && a->word == b->word && a->source == b->source && a->negated == b->negated &&

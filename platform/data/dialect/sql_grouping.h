@@ -2,6 +2,6 @@
 
 #include "platform/data/dialect/sql_syntax.h"
 
-// Of a resolved select that gives one row for each group: a column that has no one value there. The engine would take
-// that of any row; a server refuses. Null when there is none.
+// In a resolved select that returns one row for each group, finds a column that may have several values in a group. The
+// engine would return any of them, but SQL Server raises an error. Returns null when there is no such column.
 const SqlNode* FindUngroupedColumn(const SqlSelect& select);

@@ -61,7 +61,7 @@ SqlToken ReadNumber(QStringView text, qsizetype from) {
         token.kind = SqlTokenKind::Decimal;
         token.to = SkipDigits(text, token.to + 1);
     }
-    // An exponent needs a digit: 5ELSE is 5 and ELSE.
+    // An exponent needs a digit, so 5ELSE is the number 5 and the word ELSE.
     if (token.to < text.size() && (text[token.to] == u'e' || text[token.to] == u'E')) {
         qsizetype digits = token.to + 1;
         if (digits < text.size() && (text[digits] == u'+' || text[digits] == u'-')) ++digits;
@@ -148,7 +148,7 @@ void SqlShape::Scan(QStringView text) {
          token = NextSqlToken(text, token.to)) {
         if (!token.IsLiteral()) continue;
         key += text.sliced(copied, token.from - copied);
-        key += QChar(ushort(token.kind));  // no statement has these control characters
+        key += QChar(ushort(token.kind));  // a control character, which no statement contains
         copied = token.to;
         literals.push_back(token);
     }

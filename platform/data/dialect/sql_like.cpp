@@ -4,7 +4,8 @@
 
 namespace {
 
-// One weight for each character; unlike a key it keeps the blanks at the end.
+// Returns each character's weight in the database's sort order. DatabaseKey removes blanks at the end; the "|" prevents
+// that.
 QString WeightsOf(QStringView text) {
     QString weights = DatabaseKey(text.toString() + u'|');
     weights.chop(1);
@@ -57,7 +58,7 @@ bool SqlPattern::Matches(QStringView text) const {
     const qsizetype length = weights.size();
     qsizetype at = 0;
     size_t piece = 0;
-    // Where the last % stands and how much of the text it has taken so far.
+    // The position of the last % in the pattern, and the end of the text that it covers so far.
     std::optional<size_t> lastPercent;
     qsizetype endOfPercent = 0;
     for (;;) {

@@ -5,8 +5,8 @@
 
 #include "platform/runtime/text.h"
 
-// The pattern of a LIKE: % for anything, _ for one character, [a-f] and [^0-9] for one of a set. Letters compare as
-// everywhere in the database; blanks at the end of the text do not count.
+// The pattern of a LIKE: % stands for any text, _ for any character, [a-f] and [^0-9] for one character of a set.
+// Letters are compared as everywhere in the database. Blanks at the end of the text are ignored.
 class SqlPattern {
 public:
     explicit SqlPattern(QStringView pattern, QChar escape = {});
@@ -15,7 +15,7 @@ public:
 private:
     struct Piece {
         enum Kind { AnyCharacter, AnyText, Letter, Set } kind;
-        QChar letter;  // its weight
+        QChar letter;  // its weight in the database's sort order
         std::vector<std::pair<QChar, QChar>> ranges;
         bool inverted = false;
 

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Whether a select names a table that is not its own.
+// Finds out whether a select refers to a table outside itself.
 class Correlation {
 public:
     static bool Of(const SqlSelect& select) {

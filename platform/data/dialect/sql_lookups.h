@@ -2,7 +2,7 @@
 
 #include "platform/data/dialect/sql_syntax.h"
 
-// `x IN (SELECT y …)` makes the engine list all of y, again for each row when the select depends on it. Within a
-// resolved condition that only decides whether a row counts, such tests become EXISTS with y = x, which an index
-// answers.
+// When the select in `x IN (SELECT y …)` depends on the current row, the engine lists all values of y again for each
+// row. This function replaces such tests by EXISTS with y = x, which can use an index. Call it only for a resolved
+// condition that decides whether a row counts.
 void ReplaceInByExists(SqlNodePtr& condition);

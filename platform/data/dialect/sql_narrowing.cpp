@@ -10,7 +10,8 @@ struct Equality {
     const SqlNode* other;
 };
 
-// Those that every row of the result meets. The condition of an outer join binds only the table that it joins.
+// Collects the equalities that hold for every row of the result. The condition of an outer join only restricts the
+// table that it joins, so `onlySource` limits them to that table.
 void CollectEqualities(const SqlNodePtr& condition, const SqlSource* onlySource, std::vector<Equality>& found) {
     if (!condition) return;
     if (condition->kind == SqlNodeKind::Chain && condition->word == u"AND")
@@ -59,7 +60,7 @@ SqlNodePtr CopyLeaf(const SqlNode& leaf) {
 
 bool HasWindow(const SqlNodePtr& node) { return node && (node->window || std::ranges::any_of(node->parts, HasWindow)); }
 
-// Whether each of its rows is the same without the others.
+// Whether rows can be left out of a select without changing the others.
 bool MayBeNarrowed(const SqlSelect& select) {
     return !select.top && select.unions.empty() && std::ranges::none_of(select.items, HasWindow, &SqlItem::value);
 }

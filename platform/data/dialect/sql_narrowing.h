@@ -2,6 +2,7 @@
 
 #include "platform/data/dialect/sql_syntax.h"
 
-// A server that is asked for one employee builds a derived table for that employee alone; the engine would build it
-// for all of them, each time. Hands the values that a resolved select fixes down into its derived tables.
+// When a select asks for one employee, SQL Server builds its derived tables for that employee only, but the engine
+// would build them for all employees. So this function copies the conditions that fix a column's value into the derived
+// tables of a resolved select.
 void NarrowDerivedTables(SqlSelect& select);

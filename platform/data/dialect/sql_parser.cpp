@@ -56,7 +56,7 @@ void SqlParser::ExpectSign(QStringView sign) {
     if (!SkipSign(sign)) Refuse();
 }
 
-// Words that end an expression or a table instead of naming something.
+// Words that end an expression or a table list, so they can't be names.
 bool SqlParser::IsReserved(QStringView word) {
     return IsOneOf(
         word,

@@ -5,20 +5,21 @@
 #include "platform/data/dialect/sql_syntax.h"
 #include "platform/data/dialect/sql_token.h"
 
-// Reads a SQL Server batch into its tree. What it does not know raises ESqlError with the place quoted.
+// Parses a batch for SQL Server into a tree. For anything unknown it raises ESqlError, which quotes the place.
 class SqlParser {
 public:
     explicit SqlParser(QStringView text);
 
     std::vector<SqlStatementPtr> ParseBatch();
-    // A type alone, as a column is declared: varchar(15).
+    // Parses a column type on its own, such as varchar(15).
     SqlType Type() { return ParseDeclaredType(); }
 
-    // Literals whose value shaped the tree, by their number: another value needs another translation.
+    // The numbers of the literals whose values are part of the tree, such as the 15 of varchar(15). A statement with
+    // other values for them needs a translation of its own.
     const std::vector<int>& FixedLiterals() const { return fixedLiterals_; }
 
 private:
-    // Brackets within brackets end somewhere, so that no text can exhaust the stack.
+    // Limits the depth of nested brackets, so that no text can exhaust the stack.
     class Depth {
     public:
         explicit Depth(SqlParser& parser) : parser_(parser) {
@@ -32,7 +33,7 @@ private:
         static constexpr int MaxDepth = 400;
         SqlParser& parser_;
     };
-    static constexpr int MaxTerms = 800;  // of a sum or product, for the same reason
+    static constexpr int MaxTerms = 800;  // in a sum or product; also protects the stack
 
     using Words = std::initializer_list<const char16_t*>;
 
@@ -51,9 +52,9 @@ private:
     bool SkipSign(QStringView sign);
     void ExpectWord(QStringView word);
     void ExpectSign(QStringView sign);
-    bool IsName() const;  // a word that is not reserved, or a quoted name
+    bool IsName() const;  // whether a name follows: a quoted one, or a word that is not reserved
     QString ReadName();
-    QString ReadAnyName();  // behind a point even a reserved word names something
+    QString ReadAnyName();  // also a reserved word, which may be a name after a point
     int ReadFixedInteger();
     [[noreturn]] void Refuse() const;
     [[noreturn]] void Refuse(int error, const QString& why, qsizetype place) const;
@@ -82,7 +83,7 @@ private:
     QString ParseAlias(bool texts);
     std::vector<std::unique_ptr<SqlSource>> ParseSources();
     std::unique_ptr<SqlSource> ParseSource();
-    bool ParseHints();  // whether they ask for a lock
+    bool ParseHints();  // skips hints; returns whether they ask for a lock
     std::vector<SqlOrderTerm> ParseOrder();
 
     // Conditions and values
@@ -110,7 +111,7 @@ private:
 
     QStringView text_;
     std::vector<SqlToken> tokens_;
-    std::vector<int> valueIndexes_;  // of each token among the literals or parameters
+    std::vector<int> valueIndexes_;  // for each token, its number among the literals or among the parameters
     std::vector<int> fixedLiterals_;
     size_t tokenIndex_ = 0;
     int depth_ = 0;

@@ -22,7 +22,7 @@ bool IsAliasUsed(QStringView alias, const std::vector<std::unique_ptr<SqlSource>
     return false;
 }
 
-// The filter is written over the view's name; here the table may have another.
+// The view's filter refers to the view's name. This replaces that name by the alias that the table has here.
 QString MakeViewFilter(const WritableView& view, const QString& alias) {
     QString filter;
     qsizetype copied = 0;
@@ -85,7 +85,7 @@ void SqlResolver::ResolveInsert(SqlStatement& statement) {
         columns.push_back(*column);
     }
     if (statement.columns.empty() && (statement.select || !statement.rows.empty())) {
-        for (const SqlColumn& column : target.columns)  // a key that the database gives is not written
+        for (const SqlColumn& column : target.columns)  // a key that the database assigns is left out
             if (!column.autoIncrement) columns.push_back(column);
     }
     statement.columns.clear();
@@ -137,8 +137,8 @@ void SqlResolver::ResolveUpdateOrDelete(SqlStatement& statement) {
     statement.targetSource = &target;
 }
 
-// The entry behind FROM that a statement changes: by its alias, else the only one of that table, else the table
-// stands for itself beside the others.
+// Finds the table after FROM that a statement changes: the one with this alias, or else the only one with this name. If
+// there is none, the target itself is added to the tables.
 SqlSource& SqlResolver::FindTarget(SqlStatement& statement) {
     SqlSource& target = *statement.target;
     if (target.database.isEmpty())
@@ -160,7 +160,7 @@ SqlSource& SqlResolver::FindTarget(SqlStatement& statement) {
     return *statement.sources.back();
 }
 
-// Writing through a view's name reaches its base table, and of that only the rows that the view shows.
+// Writing to a view changes its base table, but only the rows that the view shows.
 void SqlResolver::ReplaceViewByBaseTable(SqlSource& source) {
     const WritableView* view = catalogue_.FindView(source.name);
     if (!view || !source.database.isEmpty()) return;
@@ -172,7 +172,8 @@ void SqlResolver::ReplaceViewByBaseTable(SqlSource& source) {
     source.viewFilter = MakeViewFilter(*view, source.alias);
 }
 
-// What a column does to a value that comes from elsewhere: dates lose their form, fractions and long texts their way.
+// Converts a value as SQL Server does when it stores it in the column: dates get the stored format, a column of whole
+// numbers drops decimals, and a text that is too long raises an error.
 void SqlResolver::ConvertForColumn(SqlNodePtr& value, const SqlColumn& column) {
     const SqlType type{column.type, column.size};
     if (value->kind == SqlNodeKind::Null) return;
@@ -296,8 +297,8 @@ void SqlResolver::ResolveJoinCondition(SqlSource& source, const Scope& scope) {
     if (source.on) Resolve(source.on, scope);
 }
 
-// The engine looks a qualified name up from the inside out, as the server does, but statements also reach an outer
-// table by a column alone; so no two tables in sight share an alias.
+// An inner select may refer to a column of an outer table without naming the table. The translated text always names
+// it, so no two visible tables may have the same alias.
 void SqlResolver::SetVisibleName(SqlSource& source, const Sources* siblings, const Scope* outer) {
     source.visibleName = source.alias.isEmpty() ? source.name : source.alias;
     const auto isTaken = [&](const QString& alias) {
@@ -333,7 +334,7 @@ void SqlResolver::ExpandStar(SqlSelect& select, size_t item, const Scope& scope)
                         std::make_move_iterator(columns.end()));
 }
 
-// A name that the result has stands for that column, before any of the tables.
+// A name in ORDER BY means the result's column of that name first, and only then a column of the tables.
 void SqlResolver::ResolveOrder(std::vector<SqlOrderTerm>& order, const SqlSelect* result, const Scope& scope) {
     for (SqlOrderTerm& term : order) {
         if (!term.value) continue;

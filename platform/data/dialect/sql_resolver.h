@@ -3,11 +3,11 @@
 #include "platform/data/dialect/sql_catalogue.h"
 #include "platform/data/dialect/sql_syntax.h"
 
-// The type that a server gives to something that may be either.
+// Returns the type that SQL Server gives to a value that may have either type.
 SqlType FindCommonType(SqlType a, SqlType b);
 
-// Finds out what the names of a statement mean and of which type its values are, and marks where the engine would
-// compare, add or store otherwise than a server does.
+// Finds out what the names in a statement refer to and which types its values have. It also adds conversions where the
+// engine would compare, add or store values differently from SQL Server.
 class SqlResolver {
 public:
     SqlResolver(SqlCatalogue& catalogue, QStringView text) : catalogue_(catalogue), text_(text) {}
@@ -18,7 +18,8 @@ public:
 private:
     using Sources = std::vector<std::unique_ptr<SqlSource>>;
 
-    // The tables that a value sees: those of its own select before those around it.
+    // The tables whose columns an expression can use. Those of its own select are searched first, then those of the
+    // outer selects.
     struct Scope {
         const Sources* sources;
         const Scope* outer;
@@ -26,7 +27,7 @@ private:
 
     // Statements
     void ResolveInsert(SqlStatement& statement);
-    void ResolveUpdateOrDelete(SqlStatement& statement);  // UPDATE, DELETE
+    void ResolveUpdateOrDelete(SqlStatement& statement);
     SqlSource& FindTarget(SqlStatement& statement);
     void ReplaceViewByBaseTable(SqlSource& source);
     void ConvertForColumn(SqlNodePtr& value, const SqlColumn& column);
@@ -51,7 +52,8 @@ private:
     void ResolveServerFunction(SqlNodePtr& node, const struct ServerFunction& function);
     void ResolveCast(SqlNodePtr& node);
     void MakeComparable(SqlNodePtr& left, SqlNodePtr& right);
-    // Makes a value one of that type: literals when they are bound, others by a call.
+    // Converts a value to the type. Literals and parameters are converted when they are bound, other values by a call
+    // or cast where the engine needs one.
     void ConvertTo(SqlNodePtr& node, SqlType type);
 
     [[noreturn]] void Refuse(int error, const QString& why, qsizetype place) const;

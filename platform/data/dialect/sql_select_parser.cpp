@@ -13,7 +13,8 @@ std::unique_ptr<SqlSelect> SqlParser::ParseSelect() {
         select->unions.emplace_back(word, ParseSelectWithoutOrder());
     }
     if (SkipWords({u"ORDER", u"BY"})) select->order = ParseOrder();
-    if (!select->top && SkipWord(u"LIMIT")) select->top = ParseValue();  // the engine's TOP, in the texts of its views
+    if (!select->top && SkipWord(u"LIMIT"))
+        select->top = ParseValue();  // the engine's word for TOP, which its views use
     if (SkipWord(u"OPTION")) {
         ExpectSign(u"(");
         while (!SkipSign(u")")) {
@@ -77,7 +78,7 @@ SqlItem SqlParser::ParseItem() {
     return item;
 }
 
-// With or without AS; empty when there is none.
+// Reads an alias with or without AS. Returns an empty text when there is none.
 QString SqlParser::ParseAlias(bool texts) {
     const bool hasAs = SkipWord(u"AS");
     if (texts && Peek().kind == SqlTokenKind::Text) {
@@ -113,7 +114,7 @@ std::vector<std::unique_ptr<SqlSource>> SqlParser::ParseSources() {
         if (join != SqlJoin::Comma && join != SqlJoin::Cross) {
             ExpectWord(u"ON");
             source->on = ParseCondition();
-            ParseHints();  // a hint put behind a whole table list falls here
+            ParseHints();  // skips a hint that was written after the whole table list
         }
         sources.push_back(std::move(source));
     }
@@ -146,7 +147,8 @@ bool SqlParser::IsHint(QStringView word) {
                           u"READPAST", u"READUNCOMMITTED", u"READCOMMITTED", u"PAGLOCK", u"INDEX"});
 }
 
-// WITH (NOLOCK), (UPDLOCK) …: readers never wait, so only the locks that a writer takes mean something.
+// Reads hints such as WITH (NOLOCK) or (UPDLOCK). Readers never wait in the embedded engine, so only hints that ask for
+// a write lock have an effect.
 bool SqlParser::ParseHints() {
     const int bracket = IsWord(u"WITH") ? 1 : 0;
     if (!IsSign(u"(", bracket) || !IsHint(TextOf(Peek(bracket + 1)))) return false;

@@ -15,7 +15,7 @@ SqlStatementPtr SqlParser::NewStatement(SqlStatementKind kind) const {
     return statement;
 }
 
-// Statements need nothing between them: one ends where the next begins.
+// Parses one statement. There need be no separator before the next one.
 void SqlParser::ParseStatement(std::vector<SqlStatementPtr>& statements) {
     if (SkipSign(u";")) return;
     if (IsWord(u"SELECT") || IsSign(u"(")) {
@@ -38,7 +38,7 @@ void SqlParser::ParseStatement(std::vector<SqlStatementPtr>& statements) {
         statements.push_back(ParseIf());
     } else if (IsWord(u"CREATE") && IsWord(u"TABLE", 1)) {
         statements.push_back(ParseCreateTable());
-    } else if (SkipWord(u"DBCC")) {  // care of pages and indexes that the engine does itself
+    } else if (SkipWord(u"DBCC")) {  // maintains pages and indexes, which the engine does by itself
         ReadName();
         ParseHints();
         if (SkipSign(u"(")) {
@@ -66,7 +66,7 @@ void SqlParser::ParseSet(std::vector<SqlStatementPtr>& statements) {
     ExpectWord(u"SET");
     if (SkipWord(u"ROWCOUNT")) {
         rowLimit_ = std::max(0, ReadFixedInteger());
-    } else if (SkipWord(u"LOCK_TIMEOUT")) {  // the connection's own time-out holds
+    } else if (SkipWord(u"LOCK_TIMEOUT")) {  // ignored, because the connection has its own time-out
         ReadFixedInteger();
     } else if (IsWord(u"DATEFORMAT")) {
         SqlStatementPtr statement = NewStatement(SqlStatementKind::Call);
@@ -87,7 +87,7 @@ std::unique_ptr<SqlSource> SqlParser::ParseTableName() {
     auto target = std::make_unique<SqlSource>();
     target->place = Peek().from;
     target->name = ReadName();
-    while (SkipSign(u".")) {  // db..T, db.dbo.T, dbo.T
+    while (SkipSign(u".")) {  // reads db..T, db.dbo.T or dbo.T
         if (!SameName(target->name, u"DBO")) target->database = target->name;
         target->name = IsSign(u".") ? QString(u"DBO"_s) : ReadAnyName();
     }
@@ -154,7 +154,7 @@ SqlStatementPtr SqlParser::ParseDelete() {
 
 SqlNodePtr SqlParser::ParseArgument() {
     if (!IsName()) return ParseSignedValue();
-    SqlNodePtr word = NewNode(SqlNodeKind::Constant);  // a bare word is a text
+    SqlNodePtr word = NewNode(SqlNodeKind::Constant);  // a word without quotes counts as a text
     word->type = {ftString};
     word->word = ReadName();
     return word;
@@ -173,7 +173,7 @@ SqlStatementPtr SqlParser::ParseExecute() {
     return statement;
 }
 
-// name(a, b): how a call is written in a block of the other server.
+// Parses the call of a procedure as Oracle writes it in a block: name(a, b).
 SqlStatementPtr SqlParser::ParseCallWithBrackets() {
     SqlStatementPtr statement = NewStatement(SqlStatementKind::Call);
     statement->procedure = ReadName();

@@ -4,8 +4,8 @@
 
 #include "platform/data/driver.h"
 
-// The tree of a batch. The parser builds it; the resolver finds out what its names mean and of which type
-// everything is, and marks conversions; the writer turns it into the engine's dialect.
+// The syntax tree of a batch. The parser builds it. The resolver finds out what its names refer to and which types its
+// values have, and adds conversions. The writer turns it into the engine's dialect.
 
 struct SqlSelect;
 struct SqlSource;
@@ -13,19 +13,19 @@ struct SqlNode;
 using SqlNodePtr = std::unique_ptr<SqlNode>;
 
 enum class SqlNodeKind {
-    Literal,    // number `index` of the batch's literals
-    Parameter,  // number `index` of the caller's values
+    Literal,    // `index` is its number among the literals of the batch
+    Parameter,  // `index` is its number among the caller's parameters
     Null,
-    Constant,  // a word that the engine knows, or a text that belongs to the statement's form, such as a date part
+    Constant,  // a text that is part of the statement's form, such as a part of a date
     Column,
     Star,
-    Sign,  // before its operand
+    Sign,  // a sign before its only operand
     Operation,
     Chain,  // any number of conditions joined by AND or OR
     Not,
     Call,
     Cast,
-    Case,  // operand or null, then pairs, then the ELSE when the count is even
+    Case,  // parts: the operand or null, pairs of WHEN and THEN, and perhaps an ELSE
     Between,
     In,
     Like,
@@ -34,7 +34,7 @@ enum class SqlNodeKind {
     Subselect,
 };
 
-// What a value is: a field's type and the characters of a text.
+// The type of a value, and the size of a text or the decimals of a number.
 struct SqlType {
     TFieldType field = ftUnknown;
     int size = 0;
@@ -50,7 +50,7 @@ struct SqlType {
 struct SqlOrderTerm {
     SqlNodePtr value;
     bool descending = false;
-    int position = 0;  // among the result's columns, when it names one of them
+    int position = 0;  // number of the result's column that it names, from 1; 0 for none
 };
 
 struct SqlWindow {
@@ -62,9 +62,9 @@ struct SqlNode {
     explicit SqlNode(SqlNodeKind k) : kind(k) {}
 
     SqlNodeKind kind;
-    qsizetype place = 0;  // in the text, for errors
+    qsizetype place = 0;  // position in the statement, for error messages
     QString word;         // operator, name of a column or function, constant
-    QString qualifier;    // what stands before the point
+    QString qualifier;    // the name before the point
     int index = -1;
     bool negated = false;   // NOT IN, NOT LIKE …
     bool distinct = false;  // COUNT(DISTINCT x)
@@ -72,40 +72,40 @@ struct SqlNode {
     std::unique_ptr<SqlSelect> select;
     std::unique_ptr<SqlWindow> window;
 
-    // Set by the resolver, but for the target of a Cast.
+    // Set by the resolver. The parser already sets the type of a literal and the target type of a Cast.
     SqlType type;
-    const SqlSource* source = nullptr;  // of a Column
-    QString written;                    // a Column's name as the statement has it; of a stored value, its column
-    SqlType targetType;                 // a Literal or Parameter is brought to this type when it is bound
-    bool isForColumn = false;           // … to be written into a column, where "" is no date
-    bool isAggregate = false;           // a Call over all rows of a group
-    bool mayReadTables = false;         // a Call that may read tables
+    const SqlSource* source = nullptr;  // table of a Column
+    QString written;           // for a Column, its name in the statement; for a stored value, its target column
+    SqlType targetType;        // a Literal or Parameter is converted to this type when it is bound
+    bool isForColumn = false;  // the value is stored in a column, where "" as a date becomes null
+    bool isAggregate = false;  // a Call that combines all rows of a group
+    bool mayReadTables = false;
 };
 
-// Whether a value is made from all rows of a group: SUM(x)+1.
+// Whether a value is calculated from all rows of a group, like SUM(x)+1.
 bool HasAggregate(const SqlNode& node);
-// Whether it reads tables while the statement runs, by a subselect or a function of the database.
+// Whether calculating the value reads tables, by a subselect or by a function of the database.
 bool ReadsTables(const SqlNode& node);
 
 enum class SqlJoin { First, Comma, Inner, Left, Right, Full, Cross };
 
-// An entry behind FROM.
+// A table, derived table or table function after FROM.
 struct SqlSource {
     qsizetype place = 0;
     SqlJoin join = SqlJoin::First;
     SqlNodePtr on;
-    QString database;  // before the points, empty when there is none
+    QString database;  // name before the points; may be empty
     QString name;
-    QString alias;                      // as written; unique among all that are visible once resolved
-    std::unique_ptr<SqlSelect> select;  // a derived table
-    SqlNodePtr call;                    // a function that gives rows
-    bool isLocked = false;              // UPDLOCK: nobody else writes there until the transaction ends
+    QString alias;                      // once resolved, unique among all visible tables
+    std::unique_ptr<SqlSelect> select;  // the select of a derived table
+    SqlNodePtr call;                    // the call of a function that returns rows
+    bool isLocked = false;              // by UPDLOCK: nobody else can write there until the transaction ends
 
     // Set by the resolver.
     QString visibleName;  // the name by which the statement knows it
     QString engineTable;
     QString engineDatabase;
-    QString viewFilter;  // of a writable view whose base table stands here
+    QString viewFilter;  // filter of the writable view that this base table replaces
     std::vector<SqlColumn> columns;
 };
 
@@ -123,13 +123,13 @@ struct SqlSelect {
     SqlNodePtr where;
     std::vector<SqlNodePtr> group;
     SqlNodePtr having;
-    // UNION and its like: the word and the next select.
+    // UNION, EXCEPT or INTERSECT, each with the select after it.
     std::vector<std::pair<QString, std::unique_ptr<SqlSelect>>> unions;
     std::vector<SqlOrderTerm> order;
 
     // Set by the resolver.
-    bool isOnlyTestedForRows = false;  // by EXISTS: its items do not count
-    std::vector<SqlColumn> columns;    // of the result
+    bool isOnlyTestedForRows = false;  // EXISTS only checks for rows, so the items don't matter
+    std::vector<SqlColumn> columns;    // columns of the result
 };
 
 struct SqlAssignment {
@@ -146,21 +146,21 @@ enum class SqlStatementKind { Select, Insert, Update, Delete, Call, If, CreateTa
 struct SqlStatement {
     SqlStatementKind kind;
     qsizetype place = 0;
-    int rowLimit = 0;  // of SET ROWCOUNT; 0 for none
+    int rowLimit = 0;  // from SET ROWCOUNT; 0 means no limit
 
-    std::unique_ptr<SqlSelect> select;  // a Select, or what an Insert takes its rows from
-    std::unique_ptr<SqlSource> target;  // of a writing statement
-    std::vector<QString> columns;       // of an Insert
+    std::unique_ptr<SqlSelect> select;  // of a Select, or of an Insert that stores selected rows
+    std::unique_ptr<SqlSource> target;  // table that a statement writes to
+    std::vector<QString> columns;       // columns that an Insert names
     std::vector<std::vector<SqlNodePtr>> rows;
     std::vector<SqlAssignment> assignments;
-    std::vector<std::unique_ptr<SqlSource>> sources;  // behind FROM of an Update or Delete
-    SqlNodePtr condition;                             // WHERE; of an If, what it tests
-    SqlSource* targetSource = nullptr;                // which of the sources is changed; set by the resolver
+    std::vector<std::unique_ptr<SqlSource>> sources;  // tables after FROM in an Update or Delete
+    SqlNodePtr condition;                             // the condition after WHERE or IF
+    SqlSource* targetSource = nullptr;                // the one of `sources` that is changed; set by the resolver
 
     QString procedure;
     std::vector<SqlNodePtr> arguments;
 
     std::vector<SqlStatementPtr> then, otherwise;
 
-    std::vector<SqlColumn> definitions;  // of a CreateTable
+    std::vector<SqlColumn> definitions;  // the columns that a CreateTable defines
 };

@@ -7,7 +7,7 @@ enum class SqlTokenKind {
     End,
     Word,        // a keyword or name: SELECT, PERSON, #KEY1, ##VISITORS, @@identity
     QuotedName,  // "x" or [x]
-    Text,        // 'x', its quotes doubled inside
+    Text,        // 'x'; a quote inside is doubled
     Integer,
     Decimal,
     Parameter,  // ?
@@ -24,14 +24,15 @@ struct SqlToken {
     }
 };
 
-// The token at or behind `position`; blanks and comments are passed over. A number ends where a word begins:
-// 2023AND is two tokens. Raises ESqlError for an unfinished literal or comment and for signs that no statement has.
+// Returns the next token from `position` on, without blanks and comments. A number ends where a word begins, so 2023AND
+// is two tokens. Raises ESqlError for an unfinished literal or comment, and for a character that no statement contains.
 SqlToken NextSqlToken(QStringView text, qsizetype position);
 
-// What a literal or quoted name says, without its quotes.
+// Returns the content of a text literal or quoted name.
 QString RemoveSqlQuotes(QStringView token);
 
-// A statement without the values of its literals: texts that differ in nothing else share one translation.
+// A statement without the values of its literals. Statements that differ only in these values have the same key, and
+// share one translation.
 struct SqlShape {
     QString key;
     std::vector<SqlToken> literals;  // in the order of the text

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Programs build their texts from a few hundred patterns; those of a whole year's work are not worth keeping.
+// Programs build their statements from a few hundred patterns. Keeping more than that isn't worth the memory.
 constexpr qsizetype MaxBatches = 500;
 
 QStringView TextOf(QStringView text, const SqlToken& token) { return text.sliced(token.from, token.to - token.from); }

@@ -149,21 +149,21 @@ void SqlResolver::ConvertTo(SqlNodePtr& node, SqlType type) {
     if (node->kind == SqlNodeKind::Null) return;
     if (type.IsDate() && !node->type.IsDate()) {
         node = WrapInCall(std::move(node), u"srv_date"_s, {ftDateTime});
-    } else if (type.IsNumber() && node->type.IsText()) {  // the engine would take a name for 0
+    } else if (type.IsNumber() && node->type.IsText()) {  // the engine would read a text without digits as 0
         node = WrapInCall(std::move(node), type.IsWhole() ? u"srv_to_whole"_s : u"srv_number"_s, type);
-    } else if (type.IsText() && node->type.field == ftFloat) {  // and write 5 as 5.0
+    } else if (type.IsText() && node->type.field == ftFloat) {  // the engine would write 5 as 5.0
         SqlNodePtr call = NewCall(u"srv_to_text"_s, {ftString}, node->place);
         call->parts.push_back(NewTextConstant({}));
         call->parts.push_back(NewTextConstant(u"0"_s));
         call->parts.push_back(std::move(node));
         node = std::move(call);
     } else if (type.field == ftFloat && node->type.IsWhole()) {
-        node = NewCast(std::move(node), u"REAL"_s, type);  // or halves would be lost in a division
+        node = NewCast(std::move(node), u"REAL"_s, type);  // otherwise a division would lose its decimals
     }
 }
 
 void SqlResolver::MakeComparable(SqlNodePtr& left, SqlNodePtr& right) {
-    // Beside a column or cast of a number the engine reads a text as one.
+    // The engine converts a text to a number only if it is compared with a numeric column or cast, so add a cast.
     const auto asNumber = [](SqlNodePtr& node) {
         const SqlType type = node->type;
         if (node->kind != SqlNodeKind::Column && node->kind != SqlNodeKind::Cast)
@@ -212,7 +212,7 @@ void SqlResolver::ResolveOperation(SqlNodePtr& node) {
     }
 }
 
-// A date and a number of days.
+// Adds a number of days to a date, or subtracts it.
 void SqlResolver::ResolveDateArithmetic(SqlNodePtr& node) {
     SqlNodePtr left = std::move(node->parts[0]);
     SqlNodePtr right = std::move(node->parts[1]);
@@ -250,7 +250,8 @@ void SqlResolver::ResolveCast(SqlNodePtr& node) {
     const SqlType type = node->type;
     const bool hasStyle = node->parts.size() > 1;
     if (hasStyle) ConvertTo(node->parts[1], {ftInteger});
-    // A text that the engine would read as 0 is an error on a server; so these are calls, not casts.
+    // These are function calls, not casts: SQL Server raises an error for a text that is no number, while the engine's
+    // CAST would return 0.
     SqlNodePtr call;
     if (type.IsDate()) {
         call = NewCall(u"srv_to_date"_s, type, node->place);
@@ -339,7 +340,8 @@ void SqlResolver::ResolveServerFunction(SqlNodePtr& node, const ServerFunction& 
     node->word = QString::fromUtf16(function.engineName);
     node->isAggregate = function.isAggregate && !node->window;
 
-    // Of whole numbers these give a whole number, and a division behind them drops the rest.
+    // For whole numbers, these functions of SQL Server return a whole number, so a division of the result drops its
+    // decimals.
     const bool returnsWholeNumber = node->word == u"avg" || node->word == u"srv_round" || node->word == u"srv_floor" ||
                                     node->word == u"srv_ceiling";
     if (returnsWholeNumber && arguments[0]->type.IsWhole()) {

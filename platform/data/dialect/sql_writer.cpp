@@ -6,7 +6,7 @@ namespace {
 
 const QString CollateClause = u" COLLATE TRSQL"_s;
 
-// How tightly the engine binds; what is not in the list stands by itself or in brackets.
+// The precedence of an expression's operator in the engine. Other expressions need no brackets.
 int PrecedenceOf(const SqlNode& node) {
     if (node.kind == SqlNodeKind::Not || node.kind == SqlNodeKind::Chain) return 0;
     if (node.kind == SqlNodeKind::Between || node.kind == SqlNodeKind::In || node.kind == SqlNodeKind::Like ||
@@ -20,7 +20,7 @@ int PrecedenceOf(const SqlNode& node) {
     return 1;
 }
 
-// Whether a value may be a text whose collation the engine cannot see.
+// Whether a value may be a text for which the engine doesn't know the collation.
 bool LacksCollation(const SqlNode& node) {
     return node.kind != SqlNodeKind::Column && node.kind != SqlNodeKind::Null &&
            (node.type.IsText() || node.type.field == ftUnknown);
@@ -37,7 +37,7 @@ SqlText SqlWriter::Write(const SqlStatement& statement) {
         case SqlStatementKind::Delete: Delete(statement); break;
         case SqlStatementKind::CreateTable: CreateTable(statement); break;
         case SqlStatementKind::Call:
-        case SqlStatementKind::If: break;  // run by the driver, value by value
+        case SqlStatementKind::If: break;  // the driver runs these itself
     }
     if (statement.rowLimit && statement.kind != SqlStatementKind::Select)
         RaiseSqlError(SqlNotUnderstood, u"SET ROWCOUNT yalnız SELECT ile kullanılabilir (%1)."_s.arg(
@@ -94,7 +94,7 @@ void SqlWriter::FromAndWhere(const SqlStatement& statement) {
     if (statement.condition) ValueInBrackets(*statement.condition);
 }
 
-// The server works out all new values before it changes a row. The engine does not, unless they come from a select.
+// SQL Server calculates all new values before it changes a row. The engine only does so when they come from a select.
 void SqlWriter::Update(const SqlStatement& statement) {
     const bool readsTables = (statement.condition && ReadsTables(*statement.condition)) ||
                              std::any_of(statement.assignments.begin(), statement.assignments.end(),
@@ -195,7 +195,7 @@ void SqlWriter::Select(const SqlSelect& select, int rowLimit) {
     if (hasTop && rowLimit) out_.text += u')';
 }
 
-// Without order. In a union a limit of its own needs a select around it.
+// Writes a select without its ORDER BY. In a union, a part with its own limit must be put into another select.
 void SqlWriter::SelectWithoutOrder(const SqlSelect& select, bool withLimit) {
     const bool limited = withLimit && select.top;
     if (limited) out_.text += u"SELECT * FROM ("_s;
@@ -238,7 +238,8 @@ void SqlWriter::Sources(const std::vector<std::unique_ptr<SqlSource>>& sources) 
             case SqlJoin::Full: out_.text += u" FULL JOIN "_s; break;
             case SqlJoin::Cross: out_.text += u" CROSS JOIN "_s; break;
         }
-        // The server joins before it takes the comma, the engine from left to right. Only here it would matter.
+        // SQL Server evaluates joins before commas, the engine evaluates both from left to right. After a comma, a
+        // RIGHT or FULL JOIN would therefore return other rows.
         afterComma = afterComma || source->join == SqlJoin::Comma;
         if (afterComma && (source->join == SqlJoin::Right || source->join == SqlJoin::Full))
             RaiseSqlError(SqlNotUnderstood, u"Virgüllü tablo listesinde RIGHT ve FULL JOIN desteklenmiyor (%1)."_s.arg(
@@ -280,7 +281,8 @@ void SqlWriter::Order(const std::vector<SqlOrderTerm>& order) {
     }
 }
 
-// The engine takes the first of several rows; on a server that is an error, for nobody knows which one is meant.
+// If a subselect used as a value returns several rows, the engine takes the first. SQL Server raises an error, because
+// nobody knows which row is meant, and srv_single does the same.
 void SqlWriter::SingleValue(const SqlSelect& select) {
     const SqlNode& value = *select.items[0].value;
     const bool one = select.top || select.sources.empty() || (select.group.empty() && HasAggregate(value));
@@ -408,7 +410,7 @@ void SqlWriter::Operation(const SqlNode& node) {
     Operand(right, isComparison ? 2 : precedence, true);
 }
 
-// Long chains are halved, since the engine limits how deep an expression may be.
+// Long chains are split into halves, because the engine limits the depth of an expression.
 void SqlWriter::Chain(const std::vector<SqlNodePtr>& parts, size_t from, size_t to, const QString& word) {
     constexpr size_t MaxParts = 400;
     if (to - from > MaxParts) {

@@ -2,28 +2,28 @@
 
 #include "platform/data/dialect/sql_syntax.h"
 
-// What is bound to a `?` of the engine's text: a literal of the statement or a value of the caller.
+// The value for a `?` in the engine's text: a literal of the statement or a parameter of the caller.
 struct SqlBinding {
     bool isLiteral = false;
     int index = 0;
     SqlType targetType;
     bool isForColumn = false;
-    QString column;  // that it is stored in
+    QString column;  // the column in which the value is stored
 };
 
 // A statement in the engine's dialect.
 struct SqlText {
     QString text;
-    std::vector<SqlBinding> bindings;  // in the order of the text
-    QString writesTo;                  // the engine's word for the database that it writes to, or locks
+    std::vector<SqlBinding> bindings;  // in the order of the `?` in the text
+    QString writesTo;                  // the engine's name for the database that the statement writes to or locks
 };
 
-// Writes resolved trees.
+// Writes resolved trees as text. Each private function appends the part of a statement that it is named after.
 class SqlWriter {
 public:
     explicit SqlWriter(QStringView source) : source_(source) {}
     SqlText Write(const SqlStatement& statement);
-    SqlText Write(const SqlNode& value);  // as a select of that value
+    SqlText Write(const SqlNode& value);  // writes a select that returns the value
 
 private:
     void Insert(const SqlStatement& statement);
@@ -32,7 +32,7 @@ private:
     void Delete(const SqlStatement& statement);
     void CreateTable(const SqlStatement& statement);
     void TargetTable(const SqlSource& target, const QString& alias);
-    void FromAndWhere(const SqlStatement& statement);  // FROM … WHERE …
+    void FromAndWhere(const SqlStatement& statement);
 
     void Select(const SqlSelect& select, int rowLimit = 0);
     void SelectWithoutOrder(const SqlSelect& select, bool withLimit);
@@ -42,7 +42,7 @@ private:
     void SingleValue(const SqlSelect& select);
 
     void Value(const SqlNode& node);
-    void ValueWithCollation(const SqlNode& node);  // with the collation when it has none by itself
+    void ValueWithCollation(const SqlNode& node);  // adds the collation if the engine doesn't know it
     void Operand(const SqlNode& node, int precedence, bool right);
     void Operation(const SqlNode& node);
     void Chain(const std::vector<SqlNodePtr>& parts, size_t from, size_t to, const QString& word);

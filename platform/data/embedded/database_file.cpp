@@ -12,18 +12,19 @@
 
 namespace {
 
-// Payroll data is nobody else's to read.
+// Only the owner may read the file, because it holds payroll data.
 void CreateEmptyFile(const QString& path) {
     QFile file(path);
     const bool made =
         file.open(QIODevice::WriteOnly | QIODevice::NewOnly, QFileDevice::ReadOwner | QFileDevice::WriteOwner);
-    if (!made && !QFileInfo::exists(path))  // unless another process was quicker
+    if (!made && !QFileInfo::exists(path))  // another process may have created it first
         RaiseSqlError(4060, u"Veritabanı dosyası oluşturulamadı: %1 (%2)"_s.arg(path, file.errorString()));
 }
 
 qint64 ReadVersion(Engine& engine) { return engine.Number(u"PRAGMA user_version"_s); }
 
-// Tells by which tables, views, triggers and indexes a file was last made.
+// Hashes the definition's tables, views, triggers and indexes. Each file stores this number, so that a changed
+// definition is noticed.
 qint64 HashTablesAndViews(const DatabaseDefinition& definition) {
     const QString text = definition.tables + definition.derived;
     const QByteArray hash = QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Sha256);
@@ -41,7 +42,8 @@ void DropViewsTriggersAndIndexes(Engine& engine) {
     engine.Run(drops);
 }
 
-// Other programs number their files too.
+// Whether the file has a table of this definition. A version number alone doesn't show that, because other programs
+// number their files, too.
 bool HasTableOfDefinition(Engine& engine, const DatabaseDefinition& definition) {
     EngineStatement names(engine, u"SELECT name FROM sqlite_master WHERE type = 'table'"_s);
     while (names.Step()) {
@@ -65,7 +67,7 @@ void CreateOrUpgradeTables(Engine& engine, const DatabaseDefinition& definition)
     if (version == 0) {
         engine.Run(definition.tables + u';' + definition.derived);
     } else {
-        DropViewsTriggersAndIndexes(engine);  // tables cannot change below views that name them
+        DropViewsTriggersAndIndexes(engine);  // tables can't be changed while views refer to them
         UpgradeTables(engine, definition, version);
         engine.Run(definition.derived + u"; ANALYZE main"_s);
     }
@@ -80,7 +82,7 @@ void BringUpToDate(Engine& engine, const DatabaseDefinition& definition) {
     if (isUpToDate()) return;
     engine.LockForWriting(u"main"_s);
     try {
-        // Another process may have done it meanwhile.
+        // Another process may have upgraded the file before this one got the lock.
         if (!isUpToDate()) {
             CreateOrUpgradeTables(engine, definition);
             engine.Run(u"PRAGMA application_id=%1"_s.arg(definitionHash));
@@ -99,7 +101,7 @@ std::unique_ptr<Engine> OpenDatabaseFile(const QString& path, const DatabaseDefi
     if (!QFileInfo::exists(path)) CreateEmptyFile(path);
     auto engine = std::make_unique<Engine>(path, user);
     RegisterServerFunctions(*engine);
-    // Readers go on while one writes, and what is committed outlives a power cut.
+    // With these settings, others can read while one process writes, and committed data survives a power cut.
     engine->Run(u"PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL"_s);
     BringUpToDate(*engine, definition);
     engine->Run(u"PRAGMA foreign_keys=ON"_s);
@@ -110,6 +112,6 @@ void AttachDatabaseFile(Engine& engine, const DatabaseDefinition& definition, co
                         const QString& user) {
     const DatabaseDefinition* attached = FindDatabaseDefinition(definition.attachedDefinition);
     if (!attached) RaiseSqlError(911, u"Veritabanı tanımı bulunamadı: %1"_s.arg(definition.attachedDefinition));
-    OpenDatabaseFile(path, *attached, user);  // makes and upgrades it
+    OpenDatabaseFile(path, *attached, user);  // creates or upgrades the file
     engine.Attach(path, definition.attachedAs);
 }

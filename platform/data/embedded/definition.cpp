@@ -8,8 +8,8 @@ namespace {
 
 struct Registry {
     std::mutex mutex;
-    std::deque<DatabaseDefinition> all;                   // open connections go on with a definition that was replaced
-    std::map<QString, const DatabaseDefinition*> byName;  // lower-case
+    std::deque<DatabaseDefinition> all;                   // also replaced definitions, which open connections still use
+    std::map<QString, const DatabaseDefinition*> byName;  // names are in lower case
 };
 Registry& Definitions() {
     static Registry registry;

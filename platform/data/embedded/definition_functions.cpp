@@ -15,7 +15,7 @@ struct ConnectionReader::SharedValues {
     using Values = std::map<QString, Variant, std::less<>>;
 
     std::mutex mutex;
-    Values latest;  // of the thread that set one last
+    Values latest;  // values of the thread that was the last to set one
 
     static std::shared_ptr<SharedValues> Of(const QString& path) {
         static std::mutex mutex;
@@ -26,7 +26,7 @@ struct ConnectionReader::SharedValues {
         return values;
     }
 
-    // A thread's connections come and go; its values stay.
+    // The values stay in the thread even when all its connections are closed.
     Values& ValuesOfThisThread() {
         static thread_local std::map<const SharedValues*, Values> files;
         Values& own = files[this];

@@ -5,7 +5,7 @@
 #include "platform/data/embedded/definition.h"
 #include "platform/data/embedded/engine.h"
 
-// The reader that functions and procedures of a definition get, for one connection.
+// Reads for the functions and procedures of a definition, through one connection.
 class ConnectionReader : public EmbeddedReader {
 public:
     explicit ConnectionReader(Engine& engine);

@@ -67,7 +67,7 @@ std::optional<SqlTable> EmbeddedCatalogue::ReadTable(const QString& database, co
             column.type = type.field;
             column.size = type.size;
         }
-        if (database == u"temp") column.type = ftString;  // lists of names
+        if (database == u"temp") column.type = ftString;  // these views only list names
         column.nullable = sqlite3_column_int(columns.Handle(), 2) == 0;
         if (sqlite3_column_int(columns.Handle(), 3) > 0) {
             ++keys;
@@ -83,7 +83,7 @@ std::optional<SqlTable> EmbeddedCatalogue::ReadTable(const QString& database, co
     return table;
 }
 
-// The engine does not say what a view computes; its text does.
+// The engine doesn't know the types of a view's computed columns, so this finds them by the view's statement.
 void EmbeddedCatalogue::SetTypesOfComputedColumns(SqlTable& view, const QString& definition) {
     SqlToken token;
     while (!SameName(QStringView(definition).sliced(token.from, token.to - token.from), u"AS")) {

@@ -7,7 +7,7 @@
 
 class Engine;
 
-// The tables, views and routines of an open connection, read when they are first asked for.
+// The tables, views, functions and procedures of an open connection. Each table is read when it is first needed.
 class EmbeddedCatalogue : public SqlCatalogue {
 public:
     EmbeddedCatalogue(Engine& engine, const DatabaseDefinition& definition);
@@ -16,7 +16,7 @@ public:
     const WritableView* FindView(const QString& name) const override;
     const SqlFunction* FindFunction(const QString& name) const override;
     const SqlProcedure* FindProcedure(const QString& name) const;
-    void ForgetTables() { tables_.clear(); }  // after a table was made
+    void ForgetTables() { tables_.clear(); }  // call this after creating a table
 
 private:
     std::optional<SqlTable> ReadTable(const QString& database, const QString& name);
@@ -24,7 +24,7 @@ private:
 
     Engine& engine_;
     const DatabaseDefinition& definition_;
-    QString ownName_;  // by which statements may call the file itself: OWN..TABLE
+    QString ownName_;  // the file's own name, which statements may put before a table: OWN..TABLE
     QHash<QString, SqlTable> tables_;
     QHash<QString, const WritableView*> views_;
     QHash<QString, const SqlFunction*> functions_;

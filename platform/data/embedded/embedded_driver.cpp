@@ -13,7 +13,7 @@
 
 namespace {
 
-// The embedded database: takes a server's texts and keeps its tables in a file.
+// Runs statements for SQL Server on an SQLite file.
 class EmbeddedDriver : public SqlDriver {
 public:
     explicit EmbeddedDriver(const ConnectionSettings& settings);
@@ -31,8 +31,9 @@ public:
     void Cancel() override;
 
 private:
-    // A server's transaction reads what others commit until it writes or locks itself; so the engine's begins there.
-    // Lost: the engine gave it up by itself, and whoever thinks it still runs must hear of it.
+    // In SQL Server, a transaction still sees what others commit until it writes or locks something itself. So the
+    // engine's transaction begins only then. Lost means that the engine has rolled it back by itself; the caller must
+    // get an error, because he believes that it is still open.
     enum class Transaction { None, Reading, Writing, Lost };
 
     struct Run {
@@ -59,7 +60,7 @@ private:
     std::unique_ptr<SqlTranslator> translator_;
     EmbeddedRows::Registry readers_;
     Transaction transaction_ = Transaction::None;
-    int batchDepth_ = 0;  // of batches: a procedure runs statements of its own
+    int batchDepth_ = 0;  // number of nested batches, since a procedure runs statements of its own
     qint64 rowsAffected_ = 0;
 };
 
@@ -140,8 +141,8 @@ StatementPool::BorrowedStatement EmbeddedDriver::Prepare(SqlStep& step, const Ru
 }
 
 void EmbeddedDriver::RunSelect(SqlStep& step, Run& run) {
-    if (run.rows) return;  // the caller sees the first result only
-    if (!step.text.writesTo.isEmpty() && InTransaction()) StartWriting(step.text.writesTo);  // for an UPDLOCK
+    if (run.rows) return;  // only the first result of a batch is returned
+    if (!step.text.writesTo.isEmpty() && InTransaction()) StartWriting(step.text.writesTo);  // a select with UPDLOCK
     run.rows = std::make_unique<EmbeddedRows>(readers_, Prepare(step, run), step.columns);
 }
 
@@ -150,7 +151,7 @@ void EmbeddedDriver::RunCall(SqlStep& step, Run& run) {
     arguments.reserve(step.statement->arguments.size());
     for (const SqlNodePtr& argument : step.statement->arguments) arguments.push_back(run.binder.ValueOf(*argument));
     const QString& name = step.statement->procedure;
-    if (SameName(name, u"sp_set_session_context")) return;  // for the rules by which a server hides rows
+    if (SameName(name, u"sp_set_session_context")) return;  // only SQL Server uses it, to hide rows
     if (name == u"SET DATEFORMAT") {
         const QString order = LowerAscii(arguments.at(0).ToText());
         engine_->dateOrder = order.startsWith(u'd') ? SqlDateOrder::DayFirst : SqlDateOrder::MonthFirst;
@@ -189,7 +190,7 @@ void EmbeddedDriver::StartWriting(const QString& database) {
     if (transaction_ == Transaction::Reading) transaction_ = Transaction::Writing;
 }
 
-// Outside a transaction of the caller a batch is one of its own: all of it is done, or nothing.
+// Without a transaction of the caller, a batch is a transaction of its own: either all of it is stored, or nothing.
 void EmbeddedDriver::EndBatch(bool succeeded) {
     if (transaction_ == Transaction::Writing) {
         if (!engine_->IsInTransaction()) transaction_ = Transaction::Lost;

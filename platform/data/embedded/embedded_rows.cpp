@@ -31,7 +31,8 @@ void EmbeddedRows::StopReading() {
     registry_ = nullptr;
 }
 
-// Callers see a date-time where the engine keeps a day alone, and a type also where only the value tells one.
+// Sets the types that callers expect: a date column becomes a date-time column, and a column without a known type gets
+// that of its first value.
 void EmbeddedRows::CompleteColumnTypes() {
     for (size_t i = 0; i < columns_.size(); ++i) {
         SqlColumn& column = columns_[i];
@@ -74,7 +75,7 @@ void EmbeddedRows::FetchAll() {
         return values;
     };
     try {
-        // The current row stays readable; the first may not have been asked for yet.
+        // The current row must stay readable. If Next() hasn't been called yet, the first row is still to be returned.
         if (std::exchange(hasUnreadFirstRow_, false))
             fetched_.push_back(row());
         else

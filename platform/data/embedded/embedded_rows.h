@@ -5,23 +5,23 @@
 #include "platform/data/driver.h"
 #include "platform/data/embedded/engine.h"
 
-// Rows of a select as the engine finds them. The engine cannot change a table under an open select as a server can:
-// before anything is written the driver has them fetch what is left.
+// The rows of a select, read from the engine one by one. Unlike SQL Server, the engine can't change a table while a
+// select on it is open. So before each write, the driver calls FetchAll to read the remaining rows.
 class EmbeddedRows : public SqlRows {
 public:
     using Registry = std::vector<EmbeddedRows*>;
 
-    // The statement has its values and may stand on its first row.
+    // The values of `statement` are already bound.
     EmbeddedRows(Registry& registry, StatementPool::BorrowedStatement statement, std::vector<SqlColumn> columns);
     ~EmbeddedRows() override;
 
     const std::vector<SqlColumn>& Columns() const override { return columns_; }
     bool Next() override;
     Variant Value(int column) override;
-    void FetchAll();  // an error waits for whoever reads up to it
+    void FetchAll();  // an error is raised only when Next() reaches it
 
 private:
-    void StopReading();  // the registry
+    void StopReading();  // also removes this object from the registry
     void CompleteColumnTypes();
 
     Registry* registry_;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// "UNIQUE constraint failed: PERSON.COMPANY, PERSON.NUMBER"
+// Returns "PERSON.NUMBER" for "UNIQUE constraint failed: PERSON.NUMBER".
 QString TextAfterColon(const QString& message) { return message.section(u": "_s, 1); }
 
 [[noreturn]] void RaiseConstraint(int code, const QString& message) {
@@ -26,7 +26,7 @@ QString TextAfterColon(const QString& message) { return message.section(u": "_s,
         case SQLITE_CONSTRAINT_CHECK: RaiseSqlError(SqlViolatedReference, u"Değer '%1' kuralına uymuyor."_s.arg(what));
         case SQLITE_CONSTRAINT_FOREIGNKEY:
             RaiseSqlError(SqlViolatedReference, u"Kayıt başka bir tabloyla ilişkili; ilişki bozulamaz."_s);
-        default: RaiseSqlError(SqlRaisedByDatabase, message);  // what a trigger says
+        default: RaiseSqlError(SqlRaisedByDatabase, message);  // the message of a trigger
     }
 }
 
@@ -40,8 +40,8 @@ QString TextAfterColon(const QString& message) { return message.section(u": "_s,
     }
 }
 
-// Those with twice the rows that the planner knows of. They are then read whole: a sample of an index that begins with
-// the company tells nothing of its months.
+// Finds tables that have more than twice as many rows as the planner's statistics say. Their statistics are then made
+// from all rows: a sample of an index that begins with the company wouldn't show how many months there are.
 QStringList FindGrownTables(Engine& engine) {
     const bool hasStatistics = engine.Number(u"SELECT count(*) FROM main.sqlite_master WHERE name='sqlite_stat1'"_s);
     const QString known =
@@ -56,12 +56,13 @@ QStringList FindGrownTables(Engine& engine) {
             return engine.Number(u"SELECT %1 FROM main.\"%2\""_s.arg(rows, name)) >
                    2 * sqlite3_column_int64(tables.Handle(), 1);
         };
-        if (exceeds(u"max(rowid)") && exceeds(u"count(*)")) grown.append(name);  // the first is known at once
+        if (exceeds(u"max(rowid)") && exceeds(u"count(*)")) grown.append(name);  // the first is quicker to check
     }
     return grown;
 }
 
-// To count its memory, the engine would take a lock that all threads share for each block. Nobody asks for the count.
+// Switches off SQLite's memory statistics. Nobody reads them, and they would take a lock shared by all threads for each
+// block of memory.
 [[maybe_unused]] const int configured = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
 
 }  // namespace
@@ -74,11 +75,11 @@ Engine::Engine(const QString& path, const QString& user) : path_(path), user_(us
         RaiseSqlError(4060, u"Veritabanı açılamadı: %1 (%2)"_s.arg(path, message));
     }
     sqlite3_busy_handler(handle_, WaitForLock, this);
-    constexpr int instructions = 100'000;  // some milliseconds
+    constexpr int instructions = 100'000;  // takes a few milliseconds
     sqlite3_progress_handler(
         handle_, instructions, [](void*) -> int { return std::chrono::steady_clock::now() > StatementDeadline(); },
         nullptr);
-    // "x" names something; an unknown name must not turn into a text.
+    // By default, SQLite reads an unknown name in double quotes as a text. This makes it an error.
     sqlite3_db_config(handle_, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
     lastRequestedFile_ = &files_.emplace(u"main"_s, File{WriteNote(path, user)}).first->second;
 }
@@ -110,7 +111,7 @@ void Engine::Attach(const QString& path, const QString& database) {
     files_.emplace(database, File{WriteNote(path, user_)});
 }
 
-// BEGIN IMMEDIATE would lock the attached file, too, and with it every other company.
+// BEGIN IMMEDIATE would also lock the attached file, which other companies' databases share.
 void Engine::LockForWriting(const QString& database) {
     if (IsInTransaction()) return LockFile(database);
     for (auto& [name, file] : files_) file.locked = false;
@@ -126,12 +127,13 @@ void Engine::LockForWriting(const QString& database) {
 void Engine::LockFile(const QString& database) {
     File& file = files_.at(database);
     if (file.locked) return;
-    // Each file commits by itself: a process that dies between the two would leave half of the transaction.
+    // Each file is committed on its own, so a process that dies between the two commits would store half of the
+    // transaction.
     if (std::ranges::any_of(files_, [](const auto& other) { return other.second.locked; }))
         RaiseSqlError(SqlWritesToTwoDatabases,
                       u"Bir işlemde hem şirketin hem ortak veritabanının tablolarına yazılamaz."_s);
     lastRequestedFile_ = &file;
-    Run(u"PRAGMA \"%1\".incremental_vacuum(1)"_s.arg(database));  // starts to write there and does nothing else
+    Run(u"PRAGMA \"%1\".incremental_vacuum(1)"_s.arg(database));  // only takes the write lock
     lastRequestedFile_->locked = true;
     lastRequestedFile_->note.WriteUser();
 }
@@ -142,11 +144,11 @@ void Engine::UpdateStatistics() {
     const qint64 changes = sqlite3_total_changes64(handle_);
     if (changes < changesForNextUpdate_) return;
     changesForNextUpdate_ = changes * 2;
-    sqlite3_busy_handler(handle_, nullptr, nullptr);  // not worth waiting for
+    sqlite3_busy_handler(handle_, nullptr, nullptr);  // don't wait for a lock
     try {
         for (const QString& table : FindGrownTables(*this)) Run(u"ANALYZE main.\"%1\""_s.arg(table));
     } catch (const ESqlError&) {
-        // Another connection writes; the plans of before still give the right rows.
+        // Another connection is writing. With the old statistics, queries still return the right rows.
     }
     sqlite3_busy_handler(handle_, WaitForLock, this);
 }

@@ -10,10 +10,10 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// An open connection of the SQLite library, and what its callbacks must reach.
+// An open SQLite connection, with the data that its callbacks need.
 class Engine {
 public:
-    // Opens a file that exists.
+    // Opens an existing file.
     Engine(const QString& path, const QString& user);
     ~Engine();
     Engine(const Engine&) = delete;
@@ -22,29 +22,30 @@ public:
     sqlite3* Handle() const { return handle_; }
     const QString& Path() const { return path_; }
 
-    void Run(const QString& text);       // statements without values and rows
+    void Run(const QString& text);       // runs statements that need no values and return no rows
     qint64 Number(const QString& text);  // the first column of the first row
 
-    // Makes tables of another file known under a word.
+    // Attaches another file, whose tables statements then find under the name `database`.
     void Attach(const QString& path, const QString& database);
 
-    // Takes the write lock of one file, beginning a transaction when there is none. Waits while another has it, then
-    // says who that is. A transaction writes to one file only.
+    // Takes the write lock of one file, and begins a transaction when there is none. Waits while somebody else has the
+    // lock. After the time-out, the error names that user. A transaction can only write to one file.
     void LockForWriting(const QString& database);
     bool IsInTransaction() const;
 
-    // The library plans by how many rows its tables have. Looks again when much was written since the last time.
+    // SQLite plans its queries by the number of rows in each table. This updates these numbers when much has been
+    // written since the last time.
     void UpdateStatistics();
 
-    // Raises what the library, or a callback within it, reports for the last call.
+    // Raises the error that SQLite, or a callback that it called, has reported for the last call.
     [[noreturn]] void RaiseError();
 
-    std::atomic<int> lockTimeout = 30;  // seconds that a statement waits for a lock; 0 for ever
+    std::atomic<int> lockTimeout = 30;  // seconds that a statement waits for a lock; 0 means no limit
     std::atomic<bool> cancelled = false;
 
-    // For callbacks
+    // Used by the callbacks
     SqlDateOrder dateOrder = SqlDateOrder::MonthFirst;
-    std::exception_ptr callbackError;  // by a callback; goes on when the statement has ended
+    std::exception_ptr callbackError;  // exception of a callback, raised again after the statement
 
 private:
     static int WaitForLock(void* engine, int attempt);
@@ -58,8 +59,8 @@ private:
     sqlite3* handle_ = nullptr;
     QString path_;
     QString user_;
-    std::map<QString, File> files_;      // by the word for the database; "main" is the connection's own
-    File* lastRequestedFile_ = nullptr;  // whose lock was asked for last
+    std::map<QString, File> files_;      // the key is the name of the database; "main" is the connection's own
+    File* lastRequestedFile_ = nullptr;  // the file whose lock was requested last
     qint64 changesForNextUpdate_ = 2000;
 };
 
@@ -80,7 +81,8 @@ private:
     sqlite3_stmt* handle_ = nullptr;
 };
 
-// The prepared statements of one text: usually one, more while a result is still being read.
+// The prepared statements for one text. Usually there is only one; more are needed while the rows of the first are
+// still being read.
 class StatementPool : public std::enable_shared_from_this<StatementPool> {
 public:
     StatementPool(Engine& engine, QString text) : engine_(engine), text_(std::move(text)) {}

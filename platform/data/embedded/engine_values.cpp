@@ -24,7 +24,7 @@ QByteArray BytesOf(sqlite3_value* value) {
     return QByteArray(static_cast<const char*>(bytes), sqlite3_value_bytes(value));
 }
 
-// Rows of a table function travel as the JSON text that the engine can take apart.
+// Writes the rows of a table function as JSON, from which the engine's json_each makes rows again.
 QString WriteJson(const VariantArray& array) {
     QString json = u"["_s;
     for (const Variant& item : array.items) {
@@ -80,7 +80,7 @@ void BindValue(sqlite3_stmt* statement, int position, const Variant& value) {
     }
 }
 
-// A connection belongs to one thread, so a column's value may be read in its place, with the statement asked once.
+// Reading the value directly saves further calls. That is only safe because a connection belongs to one thread.
 Variant ColumnValue(sqlite3_stmt* statement, int column) {
     return ArgumentValue(sqlite3_column_value(statement, column));
 }

@@ -14,7 +14,7 @@
 
 namespace {
 
-// What a function is called with.
+// The arguments of a function call.
 class Arguments {
 public:
     Arguments(Engine& engine, int count, sqlite3_value** values) : engine_(engine), count_(count), values_(values) {}
@@ -31,7 +31,8 @@ public:
     double Number(int i) const { return sqlite3_value_double(values_[i]); }
     int WholeNumber(int i) const { return int(std::clamp<qint64>(sqlite3_value_int64(values_[i]), INT_MIN, INT_MAX)); }
 
-    // Texts in any form and days since 1900; nothing for an empty text and what is no date.
+    // Reads a date from a text in any known format, or from a number of days since 1900. Returns nothing for an empty
+    // text and for a text that is no date.
     std::optional<TDateTime> Date(int i) const {
         const int type = sqlite3_value_type(values_[i]);
         if (type == SQLITE_INTEGER || type == SQLITE_FLOAT) return Number(i) + 2;
@@ -77,7 +78,7 @@ Variant DateAdd(const Arguments& a) {
     return Variant::Date(AddToSqlDate(a.Text(0), a.Number(1), *date));
 }
 
-// (date, days): unlike DATEADD, a sum keeps the hours.
+// Arguments: (date, days). Unlike DATEADD, adding a fraction of a day also changes the time.
 Variant AddDays(const Arguments& a) {
     const auto date = a.Date(0);
     if (!date || a.IsNull(1)) return Variant::Null();
@@ -94,7 +95,7 @@ Variant DatePartOrNull(QStringView part, std::optional<TDateTime> date) {
     return date ? Variant(PartOfSqlDate(part, *date)) : Variant::Null();
 }
 
-// A text met with a date: what is none is an error, an empty text stays "no date".
+// Converts a text that is compared with a date. A text that is no date raises an error, but an empty text stays empty.
 Variant ToComparableDate(const Arguments& a) {
     if (a.IsNull(0)) return Variant::Null();
     const auto date = a.Date(0);
@@ -103,7 +104,7 @@ Variant ToComparableDate(const Arguments& a) {
     return Variant(QString());
 }
 
-// Into a column, where no date is null.
+// Converts a value for a date column, where an empty text becomes null.
 Variant ToStoredDate(const Arguments& a) {
     const Variant date = ToComparableDate(a);
     return date.IsText() ? Variant::Null() : date;
@@ -114,7 +115,7 @@ Variant ToStoredDateWithoutTime(const Arguments& a) {
     return date.IsNull() ? date : Variant::Date(std::trunc(date.ToDate()));
 }
 
-// (value, size, column)
+// Arguments: (value, size, column).
 Variant ToStoredText(const Arguments& a) {
     if (a.IsNull(0)) return Variant::Null();
     return Variant(FitToColumnSize(a.Text(0), a.WholeNumber(1), a.Text(2)).toString());
@@ -122,7 +123,7 @@ Variant ToStoredText(const Arguments& a) {
 
 // ---- CAST and CONVERT
 
-// (value [, style])
+// Arguments: (value [, style]).
 Variant CastToDate(const Arguments& a) {
     if (a.IsNull(0)) return Variant::Null();
     if (sqlite3_value_type(a[0]) != SQLITE_TEXT) return Variant::Date(*a.Date(0));
@@ -133,7 +134,7 @@ Variant CastToDate(const Arguments& a) {
     return Variant::Date(date ? *date : EncodeDate(1900, 1, 1));
 }
 
-// (kind, size, value [, style]); kind D says that the value is a date
+// Arguments: (kind, size, value [, style]). The kind "D" means that the value is a date.
 Variant CastToText(const Arguments& a) {
     if (a.IsNull(2)) return Variant::Null();
     QString text;
@@ -154,7 +155,7 @@ Variant CastToText(const Arguments& a) {
 
 Variant CastToWhole(const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(Truncate(ReadNumber(a, 0))); }
 
-// (decimals, value); no decimals for a float
+// Arguments: (decimals, value). Without decimals, the value isn't rounded.
 Variant CastToNumber(const Arguments& a) {
     if (a.IsNull(1)) return Variant::Null();
     const double number = ReadNumber(a, 1);
@@ -183,7 +184,7 @@ Variant Substring(const Arguments& a) {
     return Variant(a.Text(0).mid(std::max(0, from), length));
 }
 
-// Finds as the database compares; -1 when it is not there.
+// Finds a part of a text by the database's rules for equal letters. Returns -1 when there is none.
 qsizetype Find(const QString& text, const QString& part, qsizetype from) {
     const auto keyOf = [](const QString& of) { return DatabaseKey(of + u'|').chopped(1); };
     return keyOf(text).indexOf(keyOf(part), from);
@@ -202,7 +203,7 @@ Variant Replace(const Arguments& a) {
 
 Variant Like(const Arguments& a) {
     if (a.IsNull(0) || a.IsNull(1)) return Variant::Null();
-    // One pattern usually meets a whole table.
+    // The last pattern is kept, because a statement usually compares all rows with the same one.
     static thread_local QString lastText;
     static thread_local SqlPattern lastPattern{u""};
     const QString escape = a.Count() > 2 ? a.Text(2) : QString();
@@ -292,7 +293,8 @@ struct BoundCallback {
     Function function;
 };
 
-// No exception crosses the library: it waits in the connection until the statement has ended.
+// Exceptions must not pass through SQLite's code. So they are kept in the connection and raised again after the
+// statement.
 template <class Body>
 void KeepExceptions(Engine& engine, sqlite3_context* context, const Body& body) {
     try {
@@ -334,7 +336,7 @@ void ReturnSingleValue(sqlite3_context* context) {
 }
 
 int CompareTexts(void*, int sizeA, const void* a, int sizeB, const void* b) {
-    // Each step through an index compares the company with itself.
+    // A shortcut: most comparisons within an index are of equal texts, such as the company with itself.
     if (sizeA == sizeB && (sizeA == 0 || std::memcmp(a, b, size_t(sizeA)) == 0)) return 0;
     return CompareAsDatabase(QUtf8StringView(static_cast<const char*>(a), sizeA),
                              QUtf8StringView(static_cast<const char*>(b), sizeB));

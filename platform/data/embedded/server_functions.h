@@ -2,6 +2,6 @@
 
 class Engine;
 
-// Gives a connection the database's collation, a LIKE that follows it, and the functions of a server that the engine
-// lacks or answers otherwise (srv_…).
+// Adds to a connection the database's collation, a LIKE that follows it, and SQL Server's functions (srv_…) that the
+// engine lacks or calculates differently.
 void RegisterServerFunctions(Engine& engine);

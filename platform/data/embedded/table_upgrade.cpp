@@ -16,7 +16,7 @@ struct Column {
 
 struct Table {
     QString name;
-    QString statement;  // that made it
+    QString statement;  // the statement that created it
     std::vector<Column> columns;
 
     bool Has(const Column& column) const {
@@ -24,7 +24,7 @@ struct Table {
     }
 };
 
-using Tables = std::map<QString, Table>;  // by the name in capitals
+using Tables = std::map<QString, Table>;  // the key is the name in capitals
 
 QString QuoteName(const QString& name) { return u'"' + name + u'"'; }
 
@@ -65,7 +65,7 @@ void AddMissingTablesAndColumns(Engine& engine, const Tables& wanted) {
     }
 }
 
-// Rows keep their numbers, and a number that was given once is not given again.
+// Creates a table again with its rows. The rows keep their rowid, and AUTOINCREMENT continues where it was.
 void RebuildTable(Engine& engine, const Table& stored, const Table& wanted) {
     QStringList names{u"rowid"_s};
     for (const Column& column : stored.columns) {

@@ -3,9 +3,8 @@
 #include "platform/data/embedded/definition.h"
 #include "platform/data/embedded/engine.h"
 
-// Brings the tables of a file of that version, with their rows, to what the definition says: new tables and columns
-// are added, the definition's upgrades run, and a table that still differs is made anew. A column that would be lost
-// is an error. Tables that the definition does not name are left alone.
-//
-// Needs a transaction, no views, triggers or indexes, and references that are not checked.
+// Changes the tables in a file of the given version to those of the definition, and keeps their rows: adds new tables
+// and columns, runs the definition's upgrades, and rebuilds each table that still differs. Raises an error if a column
+// would be lost. Tables that the definition doesn't contain are not changed.
+// Call this within a transaction, after removing all views, triggers and indexes, and with foreign keys switched off.
 void UpgradeTables(Engine& engine, const DatabaseDefinition& definition, int version);

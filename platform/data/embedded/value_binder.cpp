@@ -10,12 +10,13 @@
 
 namespace {
 
-// Text functions of the engine end at a NUL.
+// The engine's text functions stop at a NUL character.
 void CheckText(QStringView text) {
     if (text.contains(QChar(0))) RaiseSqlError(SqlSyntax, u"Metin NUL karakteri içeremez."_s);
 }
 
-// Of a number as the lexer finds it. Several times quicker than a text's own conversions, which know locales.
+// Reads a number that the lexer has recognised. This is several times faster than QString's own conversions, which
+// consider locales.
 template <class Number>
 std::optional<Number> ParseNumberIfItFits(QStringView literal) {
     QVarLengthArray<char, 32> digits;
@@ -76,7 +77,7 @@ Variant ValueBinder::ConvertForBinding(const Variant& value, const SqlBinding& b
     return value;
 }
 
-// "" is no date: null in a column, and before every date where it is compared.
+// An empty text is no date. In a column it becomes null. In a comparison it stays empty, which is before every date.
 Variant ValueBinder::ToDate(const Variant& value, const SqlBinding& binding) const {
     TDateTime date = 0;
     if (value.IsText()) {
@@ -89,7 +90,7 @@ Variant ValueBinder::ToDate(const Variant& value, const SqlBinding& binding) con
         date = value.ToDate();
         if (date == 0 || date <= EmptyDate) return Variant::Null();
     } else {
-        date = value.ToDouble() + 2;  // the server counts from 1 January 1900
+        date = value.ToDouble() + 2;  // SQL Server counts days from 1 January 1900
     }
     if (binding.isForColumn && binding.targetType.field == ftDate) date = std::trunc(date);
     return Variant::Date(date);

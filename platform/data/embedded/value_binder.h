@@ -8,8 +8,8 @@
 
 struct sqlite3_stmt;
 
-// Gives a translated statement the values of one run: the literals of its text and what the caller handed over, each
-// brought to the type that its place asks for.
+// Binds the values of one run to a translated statement: the literals of its text and the caller's parameters, each
+// converted to the type that is needed at its place.
 class ValueBinder {
 public:
     ValueBinder(QStringView text, std::span<const SqlToken> literals, std::span<const Variant> parameters,
@@ -17,7 +17,7 @@ public:
         : text_(text), literals_(literals), parameters_(parameters), order_(order) {}
 
     void Bind(sqlite3_stmt* statement, const std::vector<SqlBinding>& bindings) const;
-    // Of an argument of a procedure.
+    // Returns the value of a procedure's argument.
     Variant ValueOf(const SqlNode& argument) const;
 
 private:
@@ -31,5 +31,5 @@ private:
     QStringView text_;
     std::span<const SqlToken> literals_;
     std::span<const Variant> parameters_;
-    const SqlDateOrder& order_;  // a batch may change it
+    const SqlDateOrder& order_;  // a reference, because a batch may change the order
 };

@@ -8,7 +8,7 @@ WriteNote::WriteNote(const QString& databasePath, const QString& user)
     : file_(std::make_unique<QFile>(databasePath + u"-writer"_s)), user_(user.isEmpty() ? u"?"_s : user) {}
 
 void WriteNote::WriteUser() {
-    // Without a note the lock works all the same.
+    // If the file can't be opened, there is no note, but the lock still works.
     if (!file_->isOpen() &&
         !file_->open(QIODevice::ReadWrite | QIODevice::Unbuffered, QFileDevice::ReadOwner | QFileDevice::WriteOwner))
         return;

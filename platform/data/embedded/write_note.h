@@ -4,13 +4,13 @@
 
 #include "platform/runtime/text.h"
 
-// A small file beside a database in which whoever takes the write lock leaves a name, so that others who wait in vain
-// can say for whom. It is never cleared: the next writer writes over it.
+// A small file beside a database. Whoever takes the write lock writes his name into it, so that a connection that has
+// waited in vain can report who holds the lock. The name is never removed, only replaced by that of the next writer.
 class WriteNote {
 public:
     WriteNote(const QString& databasePath, const QString& user);
     void WriteUser();
-    QString Read();  // "AYŞE (PC1, 13:45)"; empty when nobody left one
+    QString Read();  // for example "AYŞE (PC1, 13:45)"; empty when there is no note
 
 private:
     std::unique_ptr<QFile> file_;

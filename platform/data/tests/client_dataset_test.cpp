@@ -7,7 +7,7 @@
 
 namespace {
 
-// A table of employees; every event is written down.
+// A table of employees that records all events.
 struct Table {
     TClientDataSet set;
     TDataSource source;
@@ -99,10 +99,10 @@ TEST(ClientDataSet, MovesAndChangesRecords) {
     EXPECT_EQ(table.set.FieldByName(u"SICILNO")->AsString(), u"3"_s);
     table.set.Insert();
     table.set.FieldByName(u"SICILNO")->SetAsString(u"X"_s);
-    table.set.Next();  // stores what was written
+    table.set.Next();  // stores the inserted record
     EXPECT_EQ(table.set.FieldByName(u"SICILNO")->AsString(), u"3"_s);
     table.set.Insert();
-    table.set.Next();  // an untouched new record leaves no trace
+    table.set.Next();  // discards the inserted record, in which nothing was written
     EXPECT_EQ(table.EmployeeNumbers().join(u""), u"1X34"_s);
     table.set.Close();
     EXPECT_TRUE(table.set.IsEmpty());
@@ -126,7 +126,7 @@ TEST(Field, ConvertsValuesOrRaisesErrorWithItsLabel) {
     age->SetAsString(u" 42 "_s);
     EXPECT_EQ(age->AsInteger(), 42);
     age->SetAsFloat(10.5);
-    EXPECT_EQ(age->AsInteger(), 10);  // halves to even
+    EXPECT_EQ(age->AsInteger(), 10);  // halves are rounded to the even number
     age->SetAsString(u""_s);
     EXPECT_TRUE(age->IsNull());
 

@@ -14,7 +14,7 @@ const QString Table =
     uR"(CREATE TABLE SICIL (NO INTEGER PRIMARY KEY, AD varchar(30) NOT NULL UNIQUE,
     YAS smallint, UCRET float, GIRIS date, SAAT datetime, NOTLAR text, RESIM blob))"_s;
 
-// What every driver must do alike, seen through a data set.
+// Tests what all drivers must do alike, through a data set.
 class Drivers : public testing::TestWithParam<const char*> {
 protected:
     static void SetUpTestSuite() {

@@ -45,7 +45,7 @@ TEST(DatabaseFile, UpgradeKeepsAllRows) {
     EXPECT_EQ(Number(*Open(folder, u"notes 1 mended"_s), u"SELECT A FROM V"_s), 6);
     EXPECT_EQ(Number(*Open(folder, u"notes 3"_s), u"SELECT A FROM V"_s), 15);
 
-    // An older program does not touch what it cannot know, and a new file needs no upgrade.
+    // An older program refuses to open a newer file, and a new file needs no upgrade.
     EXPECT_THROW(Open(folder, u"notes 1"_s), ESqlError);
     EXPECT_EQ(Number(*Open(folder, u"notes 3"_s), u"SELECT A FROM V"_s), 15);
     const QTemporaryDir other;

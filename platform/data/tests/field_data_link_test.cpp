@@ -7,7 +7,7 @@
 
 namespace {
 
-// What an edit does with its link, without an edit.
+// Uses a data link as an edit control would.
 struct FakeEdit {
     TClientDataSet set;
     TDataSource source;

@@ -1,5 +1,5 @@
-// Where this runs there is no SQL Server. A file takes its place: what the driver asks of the ODBC library is written
-// down here on its way, and where a test says so it is answered as that server would.
+// These tests run without SQL Server: a database file takes its place. The functions below record the driver's calls to
+// the ODBC library, and return the errors of a real server where a test asks for them.
 
 #include <dlfcn.h>
 #include <gtest/gtest.h>
@@ -20,11 +20,11 @@ namespace {
 
 struct Server {
     QStringList calls;
-    std::map<QString, int> refusals;  // by call, with the number of the error
-    int unreadError = 0;              // the error that is still to be read
-    bool hasRestarted = false;        // and knows nothing of the connection from before
-    int answerDelay = 0;              // before each answer, in milliseconds
-    qint64 statementTimeout = 0;      // that the last statement was given, in seconds
+    std::map<QString, int> refusals;  // the error number that each of these calls returns
+    int unreadError = 0;              // error number that the driver hasn't read yet
+    bool hasRestarted = false;        // then the old connection is lost
+    int answerDelay = 0;              // milliseconds before each answer
+    qint64 statementTimeout = 0;      // time limit of the last statement, in seconds
 
     SQLRETURN Answer(const QString& call, auto callLibrary) {
         calls.append(call);
@@ -116,7 +116,7 @@ protected:
     }
     ~OdbcServer() override { server = nullptr; }
 
-    // What was asked since the last time.
+    // The calls that were recorded since this function was last used.
     QStringList NewCalls() { return std::exchange(server_.calls, {}); }
     int ErrorOf(auto&& work) {
         try {
@@ -152,12 +152,12 @@ TEST_F(OdbcServer, AutocommitIsRestoredWhenServerEndsTransaction) {
         EXPECT_EQ(ErrorOf([&] { connection_.Execute(insert_); }), number);
         server_.refusals = {};
         EXPECT_EQ(NewCalls(), QStringList({u"begin"_s, insert_, u"rollback"_s, u"autocommit"_s}));
-        // What belongs to the lost transaction is not stored alone.
+        // The next statement belonged to the lost transaction, so it must not be stored alone.
         EXPECT_THROW(connection_.Execute(insert_), ESqlError);
         connection_.RollbackTrans();
         EXPECT_EQ(NewCalls(), QStringList());
     }
-    // Ended without a word: it shows at the end.
+    // When the server ends a transaction without reporting it, the commit shows that.
     connection_.BeginTrans();
     server_.refusals = {{u"commit"_s, 3902}};
     EXPECT_EQ(ErrorOf([&] { connection_.CommitTrans(); }), 3902);
@@ -203,7 +203,7 @@ TEST_F(OdbcServer, OnlySelectsAreRepeatedAfterARestart) {
         try {
             query.Open();
         } catch (const ESqlError&) {
-            EXPECT_NE(text, select);  // the others are no texts for the file
+            EXPECT_NE(text, select);  // SQLite can't run the other texts
         }
         return NewCalls().count(query.SQL().Text());
     };
@@ -212,14 +212,14 @@ TEST_F(OdbcServer, OnlySelectsAreRepeatedAfterARestart) {
     query.SQL().SetText(select);
     connection_.BeginTrans();
     server_.hasRestarted = true;
-    for (const int times : {1, 0}) {  // what the transaction had written is lost
+    for (const int times : {1, 0}) {  // after the first error, nothing more of the lost transaction is sent
         EXPECT_THROW(query.Open(), ESqlError);
         EXPECT_EQ(NewCalls().count(query.SQL().Text()), times);
     }
     connection_.RollbackTrans();
 }
 
-// One driver leaves the connection when a statement has had its time.
+// One driver closes the connection when a statement has timed out.
 TEST_F(OdbcServer, TimeOutIsNotReportedAsLostConnection) {
     const QString select = u"SELECT AD FROM T"_s;
     server_.hasRestarted = true;

@@ -63,7 +63,7 @@ TEST_F(Card, TypedTextReachesFieldWhenEditLosesFocus) {
     EXPECT_EQ(sicil.FieldByName(u"DOGUM")->AsDateTime(), EncodeDate(1988, 3, 7));
     Type(u"abc12,5"_s);
     EXPECT_EQ(form->Ucret->Text(), u"12,5"_s);
-    sicil.Post();  // the focus is still there
+    sicil.Post();  // the edit still has the focus
     EXPECT_EQ(sicil.FieldByName(u"UCRET")->AsFloat(), 12.5);
     sicil.First();
     form->Dogum->SetFocus();

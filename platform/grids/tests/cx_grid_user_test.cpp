@@ -11,7 +11,7 @@
 
 namespace {
 
-// The same grid on the screen, under mouse and keys.
+// Shows the grid of CxGrid on the screen and uses it with mouse and keyboard.
 class CxGridUser : public CxGrid {
 protected:
     CxGridUser() {
@@ -21,7 +21,7 @@ protected:
         Settle();
     }
     QTableView& Table() const { return *grid_.Widget()->findChild<QTableView*>(); }
-    // In the grid's widget.
+    // Returns a point in the column, relative to the grid's widget.
     QPoint At(QStringView field, int y, int fromRight = 50) const {
         int right = -fromRight;
         for (const TcxGridColumn* column : view_.Columns())

@@ -6,7 +6,7 @@
 #include "platform/grids/cx_grid.h"
 #include "tests/support/printers.h"
 
-// Four people in two branches.
+// A grid with four employees in two branches.
 class CxGrid : public testing::Test {
 protected:
     CxGrid() {

@@ -28,7 +28,7 @@ struct LongDocument : PrintDocument {
     std::function<void(int)> beforePage = [](int) {};
 };
 
-// What draws each page of the file.
+// The drawing commands of each page in the file.
 QList<QByteArray> PageContentsOf(const QString& path) {
     qpdf_data file = qpdf_init();
     qpdf_read(file, QFile::encodeName(path).constData(), nullptr);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Amounts as the payroll has them: products of hours, rates and wages.
+// Random amounts of the payroll's usual size.
 std::vector<double> RandomAmounts() {
     std::mt19937 random(1);
     std::vector<double> amounts(4096);

@@ -24,7 +24,7 @@ TEST(CodePage, EncodesTurkishLettersAndSigns) {
         {"Õç", CodePage::Dos857, "\xE5\x87"},
         {"€“”", CodePage::Windows1254, "\x80\x93\x94"},
         {"€", CodePage::Iso8859_9, "?"},
-        {"Ž", CodePage::Windows1254, "?"},  // 1254 leaves the place of this letter in 1252 undefined
+        {"Ž", CodePage::Windows1254, "?"},  // code page 1252 has this letter, 1254 has not
         {"日😀.", CodePage::Windows1254, "??."},
     };
     for (const auto& [text, page, bytes] : cases) EXPECT_EQ(Encode(QString::fromUtf8(text), page), bytes) << text;

@@ -28,7 +28,7 @@ TEST(Rounding, RoundHalfAwayRoundsTheDecimalText) {
         {1234567.885, 2, 1234567.89},
         {99999999999.995, 2, 100000000000},
         {999999999999.9996, 2, 1000000000000},
-        {12345678901234.567, 2, 12345678901234.6},  // its 15 digits end here
+        {12345678901234.567, 2, 12345678901234.6},  // only one decimal is left within 15 digits
         {123456789012345678.0, 0, 123456789012346000},
         {1.00499999999999501, 2, 1.01},  // is 1.005 in 15 digits
         {15, -1, 20},
@@ -57,7 +57,7 @@ double RoundOnPaper(double value, int decimals) {
     char text[40];
     std::snprintf(text, sizeof text, "%.14e", std::fabs(value));
     std::string digits = std::string(1, text[0]) + std::string(text + 2, 14);
-    int exponent = std::atoi(text + 17) + 1;  // 0.digits * 10^exponent
+    int exponent = std::atoi(text + 17) + 1;  // the number is 0.digits * 10^exponent
     const int kept = exponent + decimals;
     if (kept < 0) return 0;
     if (kept < 15) {

@@ -4,7 +4,7 @@
 
 #include "platform/runtime/exceptions.h"
 
-// What cannot be a value must not slip in as a Boolean.
+// No pointer may be converted to a Boolean value by mistake.
 static_assert(!std::is_constructible_v<Variant, const char16_t*>);
 static_assert(!std::is_constructible_v<Variant, void*>);
 

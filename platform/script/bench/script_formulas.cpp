@@ -1,4 +1,4 @@
-// What a typical formula costs: on a new control, on one that stays, and the same arithmetic in C++.
+// Measures how long a typical formula takes: on a new control each time, on the same control, and as C++ code.
 
 #include <benchmark/benchmark.h>
 

@@ -14,7 +14,7 @@ struct Line {
     QString name;
 };
 
-// The lines of an order as a host hands them out.
+// A line of an order, as the host gives it to a script.
 class LineObject final : public AutomationObject {
 public:
     explicit LineObject(Line& line) : line_(line) {}

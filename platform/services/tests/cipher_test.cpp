@@ -5,7 +5,7 @@
 #include "platform/runtime/exceptions.h"
 
 TEST(Cipher, EncryptsPublishedExamplesAndDecryptsThem) {
-    // The published examples of the mode (SP 800-38A, F.2.1 and F.2.5): their first block.
+    // The first block of the published examples for this mode (SP 800-38A, F.2.1 and F.2.5).
     const QByteArray vector = QByteArray::fromHex("000102030405060708090a0b0c0d0e0f");
     const QByteArray plain = QByteArray::fromHex("6bc1bee22e409f96e93d7e117393172a");
     const struct {

@@ -70,7 +70,7 @@ TEST(SettingsRegistry, OnlyTheUserCanReadTheFile) {
     const auto ofOthers = QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther;
     EXPECT_FALSE(QFile::permissions(path) & ofOthers);
 
-    // A damaged file is left as it is for someone to mend.
+    // A damaged file is not overwritten, so that somebody can repair it.
     QFile file(path);
     ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write("{") == 1);
     file.close();

@@ -48,7 +48,8 @@ TEST(WholeFile, FullDiskLeavesOnlyTheOldFile) {
     const QString path = folder.filePath(u"Maas.txt"_s);
     WriteWholeFile(path, "eski");
 
-    // A small content waits in a buffer; a large one goes to the disk at once, which takes what fits.
+    // A small content stays in a buffer until the end. A large one is written at once, and the disk accepts the part
+    // that fits.
     for (const int size : {1'000, 100'000}) {
         QString refusal;
         try {

@@ -38,7 +38,7 @@ TEST_F(Relay, KeepsSiteCookiesAndReplacesSiteAddresses) {
     const HttpResponse login =
         browser.Ask(u"/login"_s, {.Method = u"POST"_s, .Headers = {u"Content-Type: a/b"_s}, .Body = "ad=\xFD"});
     EXPECT_EQ(login.Location, browser.Origin + u"/home"_s);
-    EXPECT_EQ(login.Cookies.size(), 1);  // only the relay's own
+    EXPECT_EQ(login.Cookies.size(), 1);  // only the relay's own cookie
     EXPECT_EQ(browser.Ask(u"/home?a=%20"_s).Body, "<a href='" + browser.Origin.toLatin1() + "/next'>");
 
     const std::vector<HeardRequest> heard = site.Requests();

@@ -11,7 +11,8 @@ using testing::Not;
 namespace {
 
 struct SheetOnPaper : testing::Test {
-    // Rows of 30 points and columns of 150: between the usual margins A4 holds 24 of the one and 3 of the other.
+    // Creates rows of 30 points and columns of 150. With the usual margins, an A4 page holds 24 such rows and 3 such
+    // columns.
     void Fill(int rows, int columns) {
         for (int row = 0; row < rows; ++row) {
             sheet.SetSize(Axis::Rows, row, 40);
@@ -72,7 +73,8 @@ TEST_F(SheetOnPaper, ListWithOwnHeadingGetsNoSecondHeading) {
     EXPECT_THAT(Texts(3).first(2), ElementsAre(u"A1"_s, u"A45"_s)) << "it goes on under the heading";
 }
 
-// A long name doesn't leave the figures of later pages without their employee.
+// Column B, a long name, is too wide to be repeated on later pages. They must still repeat column A, so that each row's
+// employee can be identified.
 TEST_F(SheetOnPaper, OnlyFirstOfTooWideTitleColumnsIsRepeated) {
     Fill(1, 9);
     sheet.SetSize(Axis::Columns, 1, 400);
@@ -100,7 +102,7 @@ TEST_F(SheetOnPaper, FittingToPageWidthKeepsReportPageBreaks) {
 
 TEST_F(SheetOnPaper, HeaderTextsNeverOverlap) {
     Fill(30, 1);
-    book.AddSheet(u"Sayfa"_s);  // an empty one has no page
+    book.AddSheet(u"Sayfa"_s);  // an empty sheet has no page
     sheet.Setup.header =
         u"&L"_s + QString(60, u'W') + u"\r\n2\r\n3\r\n4\r\n5&CA && B &F&R&A&\"Courier New\"&14&B\r\n"_s;
     sheet.Setup.footer = u"&R&P/&N"_s;

@@ -39,7 +39,7 @@ struct SpreadSheet : testing::Test {
     QString Value(CellPosition at) { return cells.Value(at).AsText(); }
     QPoint RowHeading(int row) { return {5, Middle({row, 0}).y()}; }
 
-    // False when the menu doesn't offer it.
+    // Chooses a command from the context menu at this point. Returns false if the menu doesn't offer it.
     bool Choose(QPoint at, const QString& command) {
         QWidget* const below = control.Widget()->childAt(at);
         QContextMenuEvent event(QContextMenuEvent::Mouse, below->mapFrom(control.Widget(), at),
@@ -60,12 +60,12 @@ struct SpreadSheet : testing::Test {
             action->trigger();
         }
         menu->close();
-        form.Widget()->activateWindow();  // as a window system would
+        form.Widget()->activateWindow();  // a real window system would do this by itself
         Settle();
         return isOffered;
     }
 
-    // The texts are entered one after the other, until one is taken.
+    // Chooses a command that asks for a text, and enters `texts` one after the other. All but the last must be refused.
     bool ChooseAndEnter(CellPosition cell, const QString& command, const QStringList& texts) {
         Answers answers;
         answers.Form([&](TForm& shown) {

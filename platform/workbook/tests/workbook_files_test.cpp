@@ -22,7 +22,7 @@ namespace {
 const QString OldWorkbook = u"platform/workbook/tests/wages.xls"_s;
 
 struct WorkbookFile : testing::Test {
-    // As another program would write it, around this sheet.
+    // Writes a file as another program would, with these cells in its sheet.
     void WriteForeignFile(const QByteArray& cells, const QByteArray& prolog = {}) {
         const zipFile zip = zipOpen64(QFile::encodeName(path).constData(), APPEND_STATUS_CREATE);
         const auto add = [&](const char* name, const QByteArray& content) {
@@ -55,7 +55,7 @@ TEST_F(WorkbookFile, SavedValuesAreReadUnchanged) {
     for (int i = 0; i < int(values.size()); ++i) sheet.SetValue({i, i}, values[size_t(i)]);
     book.AddSheet(u"İkinci "_s).SetValue({0, 0}, 5.0);
     sheet.SetFormula({0, 1}, CellFormula::Parse(u"='İkinci 2'!A1*2", Notation::Standard, book));
-    for (const bool hasMerged : {false, true}) {  // the two are written in different ways
+    for (const bool hasMerged : {false, true}) {  // a file with merged cells is written in another way
         if (hasMerged) sheet.Merge({{20, 0}, {21, 1}});
         WriteXlsx(book, path);
         ReadWorkbook(path, read);
@@ -68,7 +68,7 @@ TEST_F(WorkbookFile, SavedValuesAreReadUnchanged) {
     }
 }
 
-// Others may read the text of a cell, not the number that a spreadsheet makes of it.
+// Other programs may read a number's text in the file, so it must not contain rounding errors of the binary number.
 TEST_F(WorkbookFile, AmountIsSavedWithItsOwnDigits) {
     sheet.SetValue({0, 0}, 75.96);
     sheet.SetValue({0, 1}, 1.0 / 3);
@@ -84,7 +84,7 @@ TEST_F(WorkbookFile, AmountIsSavedWithItsOwnDigits) {
 
 TEST_F(WorkbookFile, NoFileIsLeftWhenDiskIsTooFull) {
     for (int row = 0; row < 5000; ++row) sheet.SetValue({row, 0}, double(row));
-    for (const bool hasMerged : {false, true}) {  // the two are written in different ways
+    for (const bool hasMerged : {false, true}) {  // a file with merged cells is written in another way
         if (hasMerged) sheet.Merge({{0, 1}, {1, 2}});
         WriteXlsx(book, path);
         ASSERT_LT(ReadWholeFile(path).size(), 100'000);

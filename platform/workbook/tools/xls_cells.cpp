@@ -1,8 +1,9 @@
-// Writes the cells of an XLS to its output, for ReadXls. The library behind it trusts what stands in the file, and a
-// damaged one can end the process that reads it: so that is this one, and not the desktop with all unsaved input.
+// Writes the cells of an XLS file to standard output, for ReadXls. The library that reads the file trusts its content,
+// so a damaged file can crash the process. In this separate process, a crash doesn't end the desktop with all its
+// unsaved input.
 //
-// Each entry ends with a zero byte: "S name" begins a sheet; "N row column number", "T row column text" and "D row
-// column date" are its cells. For a file under a password there is only "P".
+// Each entry ends with a zero byte. "S name" begins a sheet; "N row column number", "T row column text" and "D row
+// column date" are its cells. For a file with a password there is only "P".
 
 #include <freexl.h>
 

@@ -1,4 +1,4 @@
--- Employees: the card, its satellites, family, employment history.
+-- Employees: the card and its additional tables, family, employment history.
 
 CREATE TABLE TBLSICIL (
     ISYERI varchar(8), SICILNO varchar(15), ADI varchar(50), SOYADI varchar(50), GIRISTAR date, CIKISTAR date,

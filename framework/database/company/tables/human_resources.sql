@@ -1,4 +1,4 @@
--- What the exchange with the personnel module reads.
+-- Tables that the exchange with the personnel module reads.
 
 CREATE TABLE TPERSONEL (INTCODE integer PRIMARY KEY AUTOINCREMENT, EXTCODE varchar(15), ISLETME_KODU smallint);
 CREATE TABLE TSCALEMAS (INTCODE int, PRIMARY KEY (INTCODE));
@@ -12,5 +12,5 @@ CREATE TABLE PERSICMATCH (
 CREATE TABLE IKOBJSAHALAR (FLDNAME varchar(50), SCALEID int);
 CREATE TABLE IKOBJSAHAVIEW (FID int, FLDNAME varchar(50), DIRECTINPUT char(1), OBJID int, CHILDOBJNAME varchar(50));
 
--- The numbers that the view OZLUK shows; triggers keep them.
+-- The numbers of the personnel files that the view OZLUK shows. Triggers keep them up to date.
 CREATE TABLE OZLUKNUMARA (OZLUKID integer PRIMARY KEY);

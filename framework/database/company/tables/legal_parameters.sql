@@ -1,4 +1,4 @@
--- What the law says for a month or a year, and the calendar of working days.
+-- The legal parameters of a month or a year, and the calendar of working days.
 
 CREATE TABLE TBLGLOB (
     ISYERI varchar(8), YIL smallint, AY smallint, SSK_TAV float, SSK_TAB float, ASG_UCRET float, DAMGA float,

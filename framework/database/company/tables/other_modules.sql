@@ -1,4 +1,4 @@
--- Parameters and look-up lists of the suite's other modules, as far as programs here name them.
+-- Parameters and look-up lists of the suite's other modules, as far as programs of this system use them.
 
 CREATE TABLE TBLAFATUPRM (SUBE_KODU smallint DEFAULT 0, PRIMARY KEY (SUBE_KODU));
 CREATE TABLE BARKODPRM (SUBE_KODU smallint DEFAULT 0, PRIMARY KEY (SUBE_KODU));

@@ -1,4 +1,5 @@
--- The payroll months: employee-months, their lines and totals, difference and advance payrolls, carries, ledger cards.
+-- Payroll: employee months, their lines and totals, difference and advance payrolls, amounts carried over to later
+-- months, ledger cards.
 
 CREATE TABLE TBLSICILAY (
     ISYERI varchar(8), SICILNO varchar(15), YIL smallint, AY smallint, AYICI smallint DEFAULT 0, HESAPKODU varchar(8),

@@ -1,4 +1,4 @@
--- Item amounts of a month spread over columns, filled for reports.
+-- The item amounts of an employee's month side by side in one row, filled for reports.
 
 CREATE TABLE KYKM_ANALIZ (
     ISYERI varchar(8), SICILNO varchar(15), YIL smallint, AY smallint, KYKM_1_DEGER float, KYKM_2_DEGER float,

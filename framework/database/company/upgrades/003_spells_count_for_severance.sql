@@ -1,2 +1,3 @@
--- Hiring and transferring left it empty; a clerk who excludes a spell stores 'H'.
+-- Older files have no value here for entries and transfers. Their employments count for severance, unless a clerk has
+-- stored H.
 UPDATE TBLGIRCIK SET KIDEME_TABI='E' WHERE KIDEME_TABI IS NULL;

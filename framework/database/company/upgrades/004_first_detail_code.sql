@@ -1,3 +1,3 @@
--- No window of ours makes one, and daily attendance is entered by it.
+-- Daily attendance needs a detail code, and no window of this program creates one.
 INSERT INTO DETACIK (DETAYKOD, ISIM)
 SELECT 'GENEL', 'GENEL GİDERLER' WHERE EXISTS (SELECT ISYERI FROM TBLSIRKET) AND NOT EXISTS (SELECT DETAYKOD FROM DETACIK);

@@ -1,5 +1,6 @@
--- Until its severance items were defined, a company owed nobody any. Where the clerk hasn't begun with that, its first
--- wage code gets what it has in a new company, and who is paid by it his wage of a year.
+-- A company without severance items calculated no severance. Unless its clerk has begun to define items, the company's
+-- first wage code gets the item of a new company, and each employee paid by that code gets the wage of a year as its
+-- amount.
 WITH PAID AS (
     SELECT M.ISYERI, M.SICILNO, M.UCRETI, M.UCRET_NEVI, coalesce(nullif(H.GUNLUK_SAAT, 0), C.GUNLUK_SAAT) SAAT
     FROM TBLSIRKET C

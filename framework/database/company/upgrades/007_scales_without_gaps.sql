@@ -1,4 +1,4 @@
--- A quick change passed by the numbers of a scale that had been left at 0, since none was stored.
+-- Numbers of a scale that a clerk had left at 0 were stored as null, so a quick change skipped them.
 UPDATE UCRETSKALA SET UCRET = coalesce(UCRET, 0), DOVIZTIPI = coalesce(DOVIZTIPI, 0)
 WHERE UCRET IS NULL OR DOVIZTIPI IS NULL;
 

@@ -1,4 +1,5 @@
--- What a company has chosen for 2025 holds on, but for what the law changes. Months that it has already stay as they are.
+-- Copies a company's parameters of 2025 to 2026 and changes those that the law changes, so that its own choices are
+-- kept. Existing months of 2026 stay unchanged.
 CREATE TEMP TABLE LAW AS SELECT * FROM TBLGLOB WHERE YIL = 2025;
 UPDATE LAW SET YIL = 2026, ASG_UCRET = 33030, SSK_TAB = 33030, SSK_TAV = 297270,
     KIDEM_TAV = CASE WHEN AY < 7 THEN 64948.77 ELSE 73729.87 END, SAKAT1 = 12000, SAKAT2 = 7000, SAKAT3 = 3000,

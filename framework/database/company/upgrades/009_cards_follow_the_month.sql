@@ -1,4 +1,5 @@
--- The card had kept what was entered with the hire. What a clerk has changed on it since he left stays.
+-- Older cards still have the values that were entered with the hire, so they get those of the employee's latest month.
+-- A card that a clerk has changed after the month of the exit stays unchanged.
 UPDATE TBLSICIL SET (
     SSK_DURUM, MEDENIHAL, COCUK_ADEDI, GOCMEN, SAKATLIK_DRC, IND_DILEK, OKUL_ONCESI_COCUK, ILKOKUL_COCUK,
     ORTA_COCUK, LISE_COCUK, YUKSEK_COCUK, GECINDORAN, SSK_ISZ_ISVR_TESVIK, K4447_GM26_TERKIN_GUN,

@@ -1,6 +1,7 @@
--- A wage code that was made beside the company's first one had no severance items, and nobody was owed any by it. It gets
--- those of the first, as a new one does, and its people what they bring by their latest wage. So does who had left when
--- the first code got its own.
+-- Wage codes that were added beside a company's first one had no severance items, so their employees got no severance.
+-- These codes get the items of the first code, as new codes do, and their employees the amounts by their latest wage.
+-- An employee of the first code without any amount gets them, too, for example one who had left before that code had
+-- items.
 WITH LATEST AS (
     SELECT ISYERI, SICILNO, YIL, AY, HESAPKODU, ISCI_MEMUR, UCRETI, UCRET_NEVI, max(YIL * 12 + AY)
     FROM TBLSICILAY WHERE AYICI = 0 GROUP BY ISYERI, SICILNO),
@@ -30,8 +31,8 @@ JOIN KIDEMDET D ON (D.ISYERI = C.ISYERI AND D.HESAPKODU = C.DEFHESAP)
 JOIN (SELECT DISTINCT ISYERI, HESAPKODU FROM TBLHESAP) H ON (H.ISYERI = C.ISYERI)
 WHERE NOT EXISTS (SELECT * FROM KIDEMDET O WHERE O.ISYERI = H.ISYERI AND O.HESAPKODU = H.HESAPKODU);
 
--- A leaver's card that was saved since may still say what stands on every new one. What it says beyond that was entered
--- on it.
+-- The card of an employee who has left may have the default values of a new card, if it was saved after the exit. They
+-- are replaced by the values of the latest month. Other values were entered by a clerk and stay.
 UPDATE TBLSICIL SET (SSK_DURUM, SICSSKBELGE, SICSSKKANUN, MEDENIHAL, GOCMEN, IND_DILEK, SAKATLIK_DRC) = (SELECT
     M.SSK_DURUM, M.SSKBELGE, M.SSKKANUN, coalesce(nullif(TBLSICIL.MEDENIHAL, 'B'), M.MEDENIHAL),
     coalesce(nullif(TBLSICIL.GOCMEN, 'H'), M.GOCMEN), coalesce(nullif(TBLSICIL.IND_DILEK, 'H'), M.IND_DILEK),

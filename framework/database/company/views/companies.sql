@@ -1,4 +1,4 @@
--- The company card with its current period. The state of the calculation is that of the period's own row when there is
+-- The company card with its current period. HESAPLANDI and HESAPLANACAK come from the period's own row, if there is
 -- one.
 CREATE VIEW SIRKETAYOTR AS
 SELECT S.ISYERI, S.UNVAN, S.SIMDIKIYIL, S.SIMDIKIAY, S.AYICI, S.KACAYICI,
@@ -17,8 +17,8 @@ FROM TBLSIRKET S
         SA.AYICI=S.KACAYICI)
 WHERE (ZELMERKEZ()=1 OR S.ISYERI=ZELISYERI());
 
--- One row a company: SIRKETAYOTR with the company's parameters and its mid-month parameters. The reserve columns of
--- KODPRM stand under their own name and under KODPRM and that name, because either is asked for.
+-- One row for each company: SIRKETAYOTR with the company's parameters and those for part of a month. The reserve
+-- columns (YEDEK) of KODPRM occur twice, once with the prefix KODPRM, because programs use both names.
 CREATE VIEW PERGENEL AS
 SELECT C.*, K.YUVBOAL, K.YUVKAPAT, K.SSKEKSI, K.SSKGUNKONT, K.FIELD_SEC, K.VESMARGV, K.OZELAY, K.YEDEK12, K.VESMAR,
     K.YEDEK, K.YEDEK8, K.YEDEK9, K.YEDEK11, K.YEDEK13, K.KHK687TERKIN, K.HANGIYILSAY, K.ASGARIUCRETBAZYIL,
@@ -37,8 +37,8 @@ FROM SIRKETAYOTR C
     LEFT JOIN TBLKODPRM K ON (K.ISYERI=C.ISYERI)
     LEFT JOIN TBLAYORTASI A ON (A.ISYERI=C.ISYERI);
 
--- PERGENEL with the legal parameters of the company's current month and the brackets of its year. A company without
--- parameters has no row.
+-- PERGENEL with the legal parameters of the company's current month and the tax brackets of its year. A company without
+-- a row in KODPRM is left out.
 CREATE VIEW SRKPARAM AS
 SELECT C.*, G.SSK_TAV, G.SSK_TAB, G.ASG_UCRET, G.DAMGA, G.UCRIZINHESAP, G.UCUSGORGVIND, G.UCUSGORDVIND,
     G.ASGUCRGV_MUAF, G.ASGUCRDV_MUAF, G.SSDF, G.OZIND_DAMGA, G.OZIND_DAMGA_ORAN, G.MAXSIGORTAMUAF, G.MUAFASUCRET,
@@ -58,8 +58,8 @@ FROM PERGENEL C
     LEFT JOIN TBLGLOB G ON (G.ISYERI=C.ISYERI AND G.YIL=C.SIMDIKIYIL AND G.AY=C.SIMDIKIAY)
     LEFT JOIN TBLGELIR V ON (V.ISYERI=C.ISYERI AND V.YIL=C.SIMDIKIYIL);
 
--- The company as it stood in each month that has a row: the period in SYIL, SAY and SAYICI, rates and registration of
--- that month, everything else from today's card.
+-- The company in each month that has a row in SIRKETAY; SYIL, SAY and SAYICI are that period. Rates and registration
+-- data are those of the month, and everything else comes from the company's present card and parameters.
 CREATE VIEW TUMSIRKETAYOTR AS
 SELECT SA.ISYERI, SA.YIL SYIL, SA.AY SAY, SA.AYICI SAYICI, S.UNVAN, S.SIMDIKIYIL, S.SIMDIKIAY, S.AYICI, S.KACAYICI,
     CAST(ifnull(SA.HESAPLANDI,S.HESAPLANDI) AS INTEGER) HESAPLANDI,

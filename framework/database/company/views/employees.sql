@@ -1,8 +1,10 @@
--- Every employee once, with the employee-month of the company's current period; without one YIL, AY and AYICI are 0
--- and the card's values stand: what a leaver's month has brought is there, and must not count again where that is
--- opened once more. Who has not left leaves on 31 December 2078. Reports read the first 47 columns by
--- number. GIRISTAR, CIKISTAR, TERFITARIH and AYRILIS_KODU must not be added: statements name them without a table
--- beside SICIL and GIRCIK.
+-- Each employee once, with the employee month of the company's current period. Without such a month YIL, AY and AYICI
+-- are 0 and the values come from the card. With one, the year's tax bases (GV_MAT, GV_KUM, ASGKUMGV_MAT) never come
+-- from the card: the card of an employee who has left already includes the last month, which would count twice if that
+-- month is reopened.
+-- CIKISTARIHI is 2078-12-31 for an employee who has not left. Reports read the first 47 columns by number. Don't add
+-- GIRISTAR, CIKISTAR, TERFITARIH or AYRILIS_KODU: statements that also read SICIL or GIRCIK use these names without a
+-- table.
 CREATE VIEW SICILAYOTR AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, M.HESAPKODU, E.GRUP GRUPKODU, E.KOD1 KOD_1, E.KOD2 KOD_2, E.KOD3 KOD_3,
     E.KOD4 KOD_4, E.KOD5 KOD_5, E.DETAY_KOD, CAST(ifnull(M.UCRETI,E.SICUCRETI) AS REAL) UCRETI,
@@ -46,14 +48,14 @@ FROM TBLSICIL E
     LEFT JOIN TBLSICILEK X ON (X.ISYERI=E.ISYERI AND X.SICILNO=E.SICILNO)
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
--- Those of them who are in the current payroll.
+-- The employees of SICILAYOTR who have an employee month in the current period.
 CREATE VIEW SICILAYOTRBORDRO AS
 SELECT O.*, O.DETAY_KOD DETAYKOD, X.KISMIGUN
 FROM SICILAYOTR O
     LEFT JOIN TBLSICILEK X ON (X.ISYERI=O.ISYERI AND X.SICILNO=O.SICILNO)
 WHERE O.YIL<>0;
 
--- Every employee-month, then those columns of the employee and of the wage code whose names are still free.
+-- Each employee month, followed by those columns of the card and the wage code whose names it doesn't have itself.
 CREATE VIEW SICILAYEKR AS
 SELECT M.*, E.ADI, E.SOYADI, E.GIRISTAR, E.CIKISTAR, E.BUNYE_GIRTAR, E.TERFITARIH, E.GRUP, E.KOD1, E.KOD2, E.KOD3,
     E.KOD4, E.KOD5, E.DETAY_KOD, E.GOREVI, E.GOREV_KODU, E.UNVAN, E.MESLEGI, E.SSK_NO, E.EMEK_NO, E.TAS_HESNO,
@@ -85,7 +87,7 @@ SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, E.GIRISTAR, E.CIKISTAR, E.SICUCRETI
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
--- The employee card, then those columns of the current employee-month whose names are still free.
+-- The employee card, followed by those columns of the current employee month whose names it doesn't have itself.
 CREATE VIEW HRBORDROJOIN AS
 SELECT E.*, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.UCRETI, M.UCRET_NEVI, M.TAS_VAR, M.TASGERI, M.SENDIKA, M.ISCI_MEMUR,
     M.NETI, M.NETTENGIT, M.DOVIZ_MAAS, M.DOVIZ_CINSI, M.DOGRUDANGIDER, M.PROJEKODU, M.SSKKANUN, M.SSKBELGE,
@@ -118,7 +120,7 @@ FROM TBLSICIL E
         AND M.YIL=S.SIMDIKIYIL AND M.AY=S.SIMDIKIAY AND M.AYICI=0)
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
--- The ledger cards of every company, whatever the session: reports follow a person through all of them.
+-- The ledger cards of all companies, not only the session's, because reports follow a person through several companies.
 CREATE VIEW KARTXRAP AS
 SELECT K.*, CAST(0 AS REAL) TAS_MAT, E.ILKISYERI, E.ILKSICILNO
 FROM TBLKARTX K
@@ -136,15 +138,15 @@ FROM TBLPUANTAJ P
         D.AYICI=P.AYICI AND D.TIP=P.TIP AND D.SIRA_NO=P.SIRA_NO)
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- The totals, three of them also under the names that reports use.
+-- The payroll totals. Three columns occur a second time under the names that reports use.
 CREATE VIEW PUAN AS
 SELECT P.*, P.TGV_MAT_HES AYGVMAT, P.YEDEK12 ISSIZLIK_ISCI, P.YEDEK13 ISSIZLIK_ISVR
 FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- The remaining leave of each employee; leave taken is stored negative, missing days (E) do not count. The month transfer
--- gives a year's leave (H) ahead: who has left before its day hasn't earned it. Nor has he taken (I) what he had planned for
--- a day on which he was no longer employed.
+-- Each employee's remaining leave. Leave taken is stored as negative days, and missing days (E) do not count. Closing a
+-- month adds the year's leave (H) before the day on which it is earned, so it does not count if the employee left
+-- before that day. Planned leave (I) does not count if the employee was no longer employed on its first day.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM TBLSICIZIN Z
@@ -157,8 +159,8 @@ SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIK
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
--- Leave that touches the company's current month, but for the Saturdays (CMT) that come off when it is earned. BITTAR is
--- the day of return.
+-- Leave with days in the company's current month, without the Saturdays (CMT) that are deducted when leave is earned.
+-- BITTAR is the day of return.
 CREATE VIEW IZINAY AS
 SELECT Z.ISYERI, Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, Z.HAFTATATILI, Z.NEDENKODU
 FROM TBLSICIZIN Z
@@ -178,7 +180,7 @@ FROM TBLKIDEM K
     JOIN TBLSICIL E ON (E.ISYERI=K.ISYERI AND E.SICILNO=K.SICILNO)
 WHERE (ZELMERKEZ()=1 OR K.ISYERI=ZELISYERI());
 
--- The same under the name of the severance form.
+-- KIDEM under the name that the severance form uses.
 CREATE VIEW KIDEMEKR AS
 SELECT * FROM KIDEM;
 
@@ -194,16 +196,17 @@ SELECT P.*,
 FROM TBLPERPROVIZYON P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- Pension participations; the two descriptions are texts by number, which the form fills.
+-- Participations in the private pension. The form fills the two descriptions, which are numbered texts.
 CREATE VIEW BEMKATILIMEKR AS
 SELECT B.*, (E.ADI||' '||E.SOYADI) COLLATE TRSQL CLC_PERADISOYADI, '' CLC_KATKITIPIACIKLAMA, '' CLC_BITNEDENIACIKLAMA
 FROM TBLBEMKATILIM B
     LEFT JOIN TBLSICIL E ON (E.ISYERI=B.ISYERI AND E.SICILNO=B.SICILNO)
 WHERE (ZELMERKEZ()=1 OR B.ISYERI=ZELISYERI());
 
--- The personnel files; an employee without one stands with his card under the negative number that the card got when
--- it was made. GIRISTAR and CIKISTAR must not be added: statements name them without a table beside SICIL.
--- Over one table, since the engine builds a union anew for every statement that joins it from the left.
+-- The personnel files. An employee without one appears with the data of the card, under the negative number that the
+-- card got when it was created. Don't add GIRISTAR or CIKISTAR: statements that also read SICIL use these names without
+-- a table. The view reads one table instead of a union, because the engine builds a union anew for every statement that
+-- joins it from the left.
 CREATE VIEW OZLUK AS
 SELECT N.OZLUKID,
     ifnull((SELECT AKTIF FROM TBLOZLUK WHERE OZLUKID=N.OZLUKID),

@@ -45,7 +45,7 @@ CREATE TABLE TBLRECIPIENTS (
 
 CREATE TABLE SEHIRSABIT (SEHIRKODU varchar(5), SEHIRADI varchar(50), PRIMARY KEY (SEHIRKODU));
 CREATE TABLE SIRKETLER30 (SIRKET varchar(50), SIRKETYILI int, PRIMARY KEY (SIRKET));
--- Gives out the single-sign-on numbers of users, where no service does.
+-- Assigns the single-sign-on numbers of users if no service does.
 CREATE TABLE TBLSSONUMARA (ID integer PRIMARY KEY AUTOINCREMENT, KULLANICI_NO int);
 CREATE TABLE TAKVIMTRA (KOD varchar(15), TARIH date, TATILTURU smallint, PRIMARY KEY (KOD, TARIH));
 

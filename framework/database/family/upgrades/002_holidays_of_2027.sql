@@ -1,4 +1,4 @@
--- No window of ours enters them.
+-- No window of this program enters holidays.
 INSERT OR IGNORE INTO TAKVIMTRA (KOD, TARIH, TATILTURU) VALUES
     ('1', '2027-01-01', 1), ('1', '2027-03-09', 1), ('1', '2027-03-10', 1), ('1', '2027-03-11', 1),
     ('1', '2027-04-23', 1), ('1', '2027-05-01', 1), ('1', '2027-05-16', 1), ('1', '2027-05-17', 1),

@@ -1,4 +1,4 @@
--- No window of ours enters them.
+-- No window of this program enters holidays or these provinces.
 INSERT OR IGNORE INTO TAKVIMTRA (KOD, TARIH, TATILTURU) VALUES
     ('1', '2028-01-01', 1), ('1', '2028-02-26', 1), ('1', '2028-02-27', 1), ('1', '2028-02-28', 1),
     ('1', '2028-04-23', 1), ('1', '2028-05-01', 1), ('1', '2028-05-05', 1), ('1', '2028-05-06', 1),

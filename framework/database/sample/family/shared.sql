@@ -1,4 +1,4 @@
--- Rates of exchange at the beginning and the end of the month.
+-- Exchange rates at the beginning and the end of January 2025.
 
 INSERT INTO ZELVAR..YTLDOVIZ (SIRA, TARIH, DOV_ALIS, DOV_SATIS, EFF_ALIS, EFF_SATIS) VALUES
     (1, '2025-01-02', 35.2633, 35.3268, 35.2386, 35.3798), (2, '2025-01-02', 36.3954, 36.4610, 36.3699, 36.5157),

@@ -1,6 +1,6 @@
--- Where the companies book their payroll; the accounts are those of books.sql.
+-- The accounts to which the companies post their payroll. They are defined in books.sql.
 
--- Earnings and allowances: production on 720, all else on 770.
+-- Earnings and allowances are posted to 720 for production and to 770 for everything else.
 INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU, ACIK, KUM)
 SELECT S.ISYERI, D.DETAYKOD, K.TIP, K.SIRA_NO,
     CASE WHEN D.DETAYKOD = 'URETIM' THEN '720' ELSE '770' END + CASE K.TIP WHEN 1 THEN '-01-001' ELSE '-01-002' END,
@@ -21,7 +21,7 @@ FROM TBLSIRKET S, DETACIK D,
          UNION ALL SELECT 7 UNION ALL SELECT 8 UNION ALL SELECT 9 UNION ALL SELECT 10) ONES) I
 WHERE I.N <= 37;
 
--- The exemptions stand on the taxes' accounts, which must take no share of an extra cost.
+-- The exemptions are posted to the tax accounts, so they must not get a share of extra costs.
 INSERT INTO MASRAF_DAGIT (ISYERI, TIP, SIRA_NO, MASRAFDAGIT)
 SELECT ISYERI, 5, I.N, 1 FROM TBLSIRKET, (SELECT 36 N UNION ALL SELECT 37) I;
 

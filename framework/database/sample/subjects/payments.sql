@@ -1,4 +1,4 @@
--- What the first company has agreed with its bank, so that a salary file of any layout can be tried.
+-- The first company's data for payments by its bank, so that a salary file of any layout can be tried.
 
 INSERT INTO BANKA_TEXT (ISYERI, BANKA_KODU, BANKA_ISMI, TEXT_ISMI, FIRMA_KODU, FIRMA_SUBE_KODU, FIRMA_HESAP_KODU,
     FIRMA_IBAN, ODEME_TURU, ODEME_TAR, GONDERME_TAR, ACIKLAMA, BORDRO_NO)

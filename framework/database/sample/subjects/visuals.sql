@@ -1,4 +1,5 @@
--- What the suite's dashboard designer would have stored: a visual of each kind over the staff and the calculated months.
+-- Dashboard visuals of each kind for the staff and the calculated months, as the suite's dashboard designer stores
+-- them.
 
 INSERT INTO DWVERISETI (INCKEYNO, ISLETME_KODU, SUBE_KODU, KOD, ACIKLAMA, VERIKAYNAGI, VTSORGU)
 VALUES

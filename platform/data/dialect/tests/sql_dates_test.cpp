@@ -42,7 +42,7 @@ TEST(SqlDates, DifferenceCountsDateBoundaries) {
         {u"MONTH"_s, u"2023-01-31"_s, u"2023-02-01"_s, 1},
         {u"MONTH"_s, u"2023-02-01"_s, u"2023-02-28"_s, 0},
         {u"QUARTER"_s, u"2023-03-31"_s, u"2023-04-01"_s, 1},
-        {u"WEEK"_s, u"2024-05-04"_s, u"2024-05-05"_s, 1},  // Saturday and Sunday
+        {u"WEEK"_s, u"2024-05-04"_s, u"2024-05-05"_s, 1},  // from Saturday to Sunday, where a new week begins
         {u"WEEK"_s, u"2024-05-05"_s, u"2024-05-11"_s, 0},
         {u"DAY"_s, u"2024-05-04 23:59:00"_s, u"2024-05-05 00:01:00"_s, 1},
         {u"HOUR"_s, u"2024-05-04 23:59:00"_s, u"2024-05-05 00:01:00"_s, 1},

@@ -1,4 +1,4 @@
-// What the embedded database costs beside the bare library: the same rows, the same questions.
+// Compares the embedded database with the bare SQLite library, for the same rows and the same statements.
 
 #include <benchmark/benchmark.h>
 #include <sqlite3.h>

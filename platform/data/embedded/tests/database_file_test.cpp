@@ -13,7 +13,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// Another process that runs `body` with a connection of its own.
+// Starts another process that runs `body`.
 template <class Body>
 pid_t StartProcess(const Body& body) {
     const pid_t process = fork();
@@ -64,8 +64,8 @@ TEST(DatabaseFile, OtherFilesAreRefusedAndStayUnchanged) {
     EXPECT_EQ(stranger.readAll(), QByteArray(5000, 'x'));
 }
 
-// Each transaction adds ten cars and only then says so. Whenever the process is killed, what it has told of is there,
-// and no transaction is there in part.
+// Each transaction adds ten cars and reports its number only after the commit. Whenever the process is killed, all
+// reported transactions must be in the file, and none may be there in part.
 TEST(DatabaseFile, KilledWriterLeavesOnlyWholeTransactions) {
     const TestDatabase database;
     std::mt19937 random(7);
@@ -82,7 +82,7 @@ TEST(DatabaseFile, KilledWriterLeavesOnlyWholeTransactions) {
                 committed.Write(transaction);
             }
         });
-        if (round % 4) lastCommitted = committed.Read();  // sometimes it dies while it still opens the file
+        if (round % 4) lastCommitted = committed.Read();  // in other rounds it may be killed while opening the file
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
         KillProcess(writer);
         committed.Write(0);
@@ -118,7 +118,7 @@ TEST(DatabaseFile, LockTimeOutNamesTheOtherWriter) {
 
     const auto driver = database.Open();
     driver->Execute(u"EXEC ENTER '01'"_s);
-    EXPECT_EQ(Text(*driver, u"SELECT AGE FROM PERSON"_s), u"30\n40\n50");  // readers go on
+    EXPECT_EQ(Text(*driver, u"SELECT AGE FROM PERSON"_s), u"30\n40\n50");  // reading doesn't wait
     driver->SetCommandTimeout(1);
     try {
         driver->Execute(u"UPDATE PERSON SET AGE=1"_s);
@@ -161,7 +161,7 @@ TEST(DatabaseFile, AWriterLocksOnlyTheFileItWritesTo) {
     EXPECT_EQ(Text(*ankara, u"SELECT COUNT(*) FROM RATE"_s), u"0");
     EXPECT_EQ(ErrorOf(*izmir, u"INSERT INTO DESK (A) VALUES (1)"_s), 0);
     EXPECT_EQ(ErrorOf(*izmir, u"INSERT INTO COMMON..RATE (A) VALUES (1)"_s), 0);
-    // Nobody holds that file; but two files cannot commit as one.
+    // Nobody has locked the shared file, but one transaction can't write to two files.
     EXPECT_EQ(ErrorOf(*ankara, u"DELETE FROM RATE"_s), 40001);
     ankara->Commit();
 

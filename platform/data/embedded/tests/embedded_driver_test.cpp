@@ -12,7 +12,7 @@ TEST(EmbeddedDriver, FindsNamesByLiteralAndByParameter) {
         EXPECT_EQ(Text(*driver, u"SELECT NUMBER FROM PERSON WHERE NAME='%1'"_s.arg(name)), u"1");
         EXPECT_EQ(Text(*driver, byParameter, {name}), u"1");
     }
-    // As the framework sends it: Ý and Þ in the place of İ and Ş. Parameters keep their letters.
+    // The framework sends the Turkish letters İ and Ş in a statement as Ý and Þ. Parameters keep their letters.
     EXPECT_EQ(Text(*driver, u"SELECT NUMBER FROM PERSON WHERE NAME='IÞIK'"_s), u"2");
     EXPECT_EQ(Text(*driver, u"SELECT NUMBER FROM PERSON WHERE NAME LIKE 'ÝP%'"_s), u"3");
     EXPECT_EQ(Text(*driver, byParameter, {u"IŞIK"_s}), u"2");
@@ -136,7 +136,7 @@ TEST(EmbeddedDriver, TransactionsCommitOrRollBack) {
 
     driver->Begin();
     EXPECT_EQ(Text(*driver, count), u"4");
-    other->Execute(u"DELETE FROM PERSON WHERE NUMBER='3'"_s);  // nothing is locked before the first write
+    other->Execute(u"DELETE FROM PERSON WHERE NUMBER='3'"_s);  // `driver` holds no lock before it writes
     EXPECT_EQ(Text(*driver, count), u"3");
     driver->Execute(u"DELETE FROM PERSON WHERE NUMBER='2'"_s);
     EXPECT_EQ(ErrorOf(*driver, u"INSERT INTO PERSON (COMPANY,NUMBER) VALUES ('01','1')"_s), 2627);
@@ -235,7 +235,7 @@ TEST(EmbeddedDriver, ReturnsStoredValuesUnchanged) {
     ASSERT_TRUE(rows->Next());
     EXPECT_EQ(rows->Value(0).ToBytes(), photo);
     EXPECT_EQ(rows->Value(1), moment);
-    EXPECT_EQ(rows->Value(2), Variant::Date(EncodeDate(2023, 5, 1)));  // a day has no time
+    EXPECT_EQ(rows->Value(2), Variant::Date(EncodeDate(2023, 5, 1)));  // BORN is a date column, so the time is removed
     EXPECT_EQ(rows->Value(3), Variant::SmallInt(7));
     EXPECT_EQ(rows->Value(4), Variant(0.1));
 }

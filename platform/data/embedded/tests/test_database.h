@@ -4,7 +4,7 @@
 
 #include "platform/data/embedded/definition.h"
 
-// A small database of persons and their cars, each company seeing its own.
+// A small database of persons and their cars. Each company sees only its own persons.
 class TestDatabase {
 public:
     TestDatabase();
@@ -16,7 +16,7 @@ private:
     QTemporaryDir folder_;
 };
 
-// All rows as text, columns parted by |, rows by a line break.
+// Returns all rows as text, with "|" between the columns and a line break between the rows.
 QString Text(SqlRows* rows);
 QString Text(SqlDriver& driver, const QString& statement, std::vector<Variant> parameters = {});
 // The number of the error that a statement raises; 0 for none.
