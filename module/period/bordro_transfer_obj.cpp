@@ -197,8 +197,8 @@ struct ConfirmedTransfer {
 
 void RestoreLeaveAndDebts(const EmployeeMonth& oldCard) {
     const Raw card = oldCard.ConditionOfEmployee(u"S");
-    // A new entry that `IlkIsyeriOlarakBelirle` has made the first one doesn't name the old card.
-    if (HasRow(Sql(u"SELECT G.SICILNO FROM TBLGIRCIK G, TBLSICIL N, TBLSICIL S WHERE %1 AND G.GIRISTAR>S.CIKISTAR AND "
+    // With `IlkIsyeriOlarakBelirle` the new entry doesn't name the old card, so the identity number finds it.
+    if (HasRow(Sql(u"SELECT G.SICILNO FROM TBLGIRCIK G, TBLSICIL N, TBLSICIL S WHERE %1 AND G.GIRISTAR>S.GIRISTAR AND "
                    "N.ISYERI=G.ISYERI AND N.SICILNO=G.SICILNO AND ((G.ESKI_ISYERI=S.ISYERI AND "
                    "G.ESKI_SICILNO=S.SICILNO) OR NULLIF(N.MERNISNO,'')=S.MERNISNO OR "
                    "NULLIF(N.YABANCIKIMLIKNO,'')=S.YABANCIKIMLIKNO)",

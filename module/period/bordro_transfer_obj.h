@@ -7,7 +7,7 @@ class TXQuery;
 struct EmployeeMonth;
 
 // When the new card of a wrong transfer has been deleted, gives the old card back the leave and the debts that had
-// moved with it. The old card must still show the exit.
+// moved with it.
 void RestoreLeaveAndDebts(const EmployeeMonth& oldCard);
 
 // Transfers an employee to another company of the group, or to another employee number, where his service continues.

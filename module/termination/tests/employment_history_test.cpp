@@ -460,6 +460,8 @@ TEST_F(History, DeletingExitOfWrongTransferRestoresLeaveAndDebts) {
         ASSERT_TRUE(transfer.Transfer(true));
     }
     Do("DELETE FROM TBLSICIL WHERE SICILNO='21001'");
+    // 1006 is still transferred, so correcting a mistyped year of her exit gives nothing back.
+    for (const char* exit : {"31012026", "31012025"}) RecordExit("1006", "04032019", exit);
     NextMonth();
     RecordExit("1001", "01092015", "30012025");
     RecordExit("1006", "04032019", "30012025");

@@ -1,6 +1,7 @@
 -- Leave, attendance and travel.
 
 -- Leave and missing days. The leave balance (view IZINBAKIYE) adds up ISGUNU of all kinds but E.
+-- It leaves out H and I that begin after an employee's exit.
 --
 -- NEDENKODU is the kind:
 --   H  leave that was earned by a year of service
@@ -17,7 +18,8 @@
 -- IZINNEDKOD depends on the kind:
 --   E  the reason for SGK (EKSIKKOD)
 --   I  CMT for a Saturday that comes off earned leave in a five-day week; otherwise empty, or a reason as for E
---   K  the item with which program 196 has paid the leave, as kind/number; 0/0 if 196 has closed it without paying
+--   K  the item with which program 196 has paid the leave, as kind/number; 0/0 if 196 has closed it without paying.
+--      Without a slash, a clerk has closed the leave, or the closing of the month.
 CREATE TABLE TBLSICIZIN (
     ISYERI varchar(8), SICILNO varchar(15), BASTAR date, BITTAR date, ISGUNU float, HAFTATATILI float DEFAULT 0,
     NEDENKODU char(1) DEFAULT 'I', IZINNEDKOD varchar(15), DEVAMSIZID int, IZINGERCEKKEYNO int);
