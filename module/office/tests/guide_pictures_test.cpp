@@ -9,9 +9,12 @@
 
 namespace {
 
+// Of program 25, for an employee and his tax base of January and February.
+const QString YearSoFar = u"SicilNo=%1; gv_mat=%2; asgkumgv_mat=56151"_s;
+
 struct Employee {
     QString card;
-    QString yearSoFar;  // his tax base in January and February
+    QString yearSoFar;
     QString wage;
     Cents net;  // as the guide's table has it
 };
@@ -40,7 +43,7 @@ public:
 TEST(Guide, FirstMonthIsPaidAsItSays) {
     const Employee employees[] = {
         {u"adi=AYŞE; soyadi=YILMAZ; giris_tar=01062023"_s, u"102000"_s, u"UCRETI=60000"_s, 41'443'69},
-        {u"adi=MEHMET; soyadi=KAYA; giris_tar=16032026"_s, {}, u"UCRETI=33030"_s, 16'998'60},
+        {u"adi=MEHMET; soyadi=KAYA; giris_tar=16032026"_s, {}, u"UCRETI=33030"_s, 16'403'60},
         {u"adi=ELİF; soyadi=DEMİR; giris_tar=01092024"_s, u"84506,54"_s,
          u"Netucret; nettenanlas; net=40000; tamambtn"_s, 44'452'98},
         {u"adi=ZEYNEP; soyadi=ŞAHİN; giris_tar=03022025"_s, u"65450"_s, u"UCRETI=38500"_s, 38'268'57},
@@ -54,17 +57,17 @@ TEST(Guide, FirstMonthIsPaidAsItSays) {
     office.Show("021", {1180, 560},
                 {21, u"HesapKodu=AYLIK; YarSiraNo=1; YarIsci=250; YarGvMuaf=300; YarSgkMuafOran=23,65"_s}, u"F5"_s);
     office.Do({21, u"HesapKodu=AYLIK; YarSiraNo=2; YarIsci=1500; F5"_s});
-    for (int number = 1; const Employee& employee : employees)
-        office.Hire(QString::number(number++), employee.card + u"; MESLEGI=4311.01"_s, employee.wage);
+    for (const Employee& employee : employees) {
+        const QString number = QString::number(&employee - employees + 1);
+        office.Do({22, u"sicil_no=%1; %2; MESLEGI=4311.01; detay_kod=GENEL; Mernisno=%3; F5"_s.arg(
+                           number, employee.card, IdentityNumberOf(number))});
+        if (!employee.yearSoFar.isEmpty())
+            office.Show("025", {800, 480}, {25, YearSoFar.arg(number, employee.yearSoFar)}, u"F5"_s);
+        office.Do({206, u"sicil_no=%1; %2; F5"_s.arg(number, employee.wage), u"^$|en yakın brüt 0,01 TL"_s});
+        office.Do({75, u"SicNo=%1; BnkKod1=064; SubKod1=1044; HesKod1=%2; F5"_s.arg(number, AccountOf(number))});
+    }
     office.Show("022", {1280, 620}, {22, u"sicil_no=1"_s});
     office.Show("206", {1100, 460}, {206, u"sicil_no=3"_s});
-
-    const Payroll fromFirstBracket = office.ShownNow();
-    for (int number = 1; const Employee& employee : employees) {
-        const Step yearSoFar{25, u"SicilNo=%1; gv_mat=%2; asgkumgv_mat=56151"_s.arg(number++).arg(employee.yearSoFar)};
-        if (!employee.yearSoFar.isEmpty()) office.Show("025", {800, 480}, yearSoFar, u"F5"_s);
-    }
-    EXPECT_EQ(fromFirstBracket[u"5"_s][u"net"_s] - office.ShownNow()[u"5"_s][u"net"_s], 4'588'75);
 
     office.Show("194", {900, 380}, {194, u"SicilNo=1; BasTar=09032026; Bittar=16032026"_s}, u"F5"_s);
     const QString debt = u"EDT_Sicil=%1; EDT_Kesinti=%2; EDT_BorcTarih=02.03.2026; CBX_OdemeTipi=%3; F5"_s;
@@ -78,16 +81,20 @@ TEST(Guide, FirstMonthIsPaidAsItSays) {
     office.Show("124-yemek", {820, 450}, {124, u"kyks=1; kykno=1; sabit=21"_s}, u"RaporBtn1"_s);
     for (const auto& [employee, meals] : {std::pair{1, 16}, {2, 11}, {3, 19}})
         office.Do({24, u"SicNo=%1; KYKM_tur=1; sira_no=1; deger=%2; F5"_s.arg(employee).arg(meals)});
+    office.Do({24, u"SicNo=2; KYKM_tur=1; sira_no=2; tutar=800; F5"_s});
     office.Do({223, u"RaporBtn1"_s});
     office.Do({124, u"kyks=2; kykno=2; cbBorcTakip; RaporBtn1"_s});
     office.Show("124-taksit", {820, 450}, {124, u"kyks=2; kykno=4; cbBorcTakip"_s}, u"RaporBtn1"_s);
 
     office.Show("024", {1320, 520}, {24, u"SicNo=1"_s});
     const Payroll paid = office.ShownNow();
-    for (int number = 1; const Employee& employee : employees) {
-        EXPECT_EQ(paid[QString::number(number)][u"net"_s], employee.net) << "employee " << number;
-        ++number;
+    for (const Employee& employee : employees) {
+        const QString number = QString::number(&employee - employees + 1);
+        EXPECT_EQ(paid[number][u"net"_s], employee.net) << "employee " << number.toStdString();
     }
+    office.Do({25, YearSoFar.arg(u"5"_s, u"0"_s) + u"; F5"_s});
+    EXPECT_EQ(office.ShownNow()[u"5"_s][u"net"_s] - employees[4].net, 4'588'75);
+    office.Do({25, YearSoFar.arg(u"5"_s, employees[4].yearSoFar) + u"; F5"_s});
 
     office.User().Do({141, u"basimtip=2; RaporBtn1"_s}, [](TForm& form) {
         GuideOffice::Keep("141", {1080, 860}, *dynamic_cast<TOnSorguForm&>(form).ActiveRaporForm());
