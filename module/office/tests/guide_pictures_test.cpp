@@ -53,7 +53,7 @@ TEST(Guide, FirstMonthIsPaidAsItSays) {
     GuideOffice office;
     office.Do({9, u"BankaKodu=064; BankaIsim=İŞ BANKASI; F5"_s});
     office.SetUpCompany();
-    office.Show("001", {1100, 640}, {1, u"iskodu=2"_s}, u"F5"_s);
+    office.Show("001", {1100, 640}, {1, u"iskodu=10"_s}, u"F5"_s);
     office.Show("021", {1180, 560},
                 {21, u"HesapKodu=AYLIK; YarSiraNo=1; YarIsci=250; YarGvMuaf=300; YarSgkMuafOran=23,65"_s}, u"F5"_s);
     office.Do({21, u"HesapKodu=AYLIK; YarSiraNo=2; YarIsci=1500; F5"_s});
