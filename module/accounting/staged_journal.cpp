@@ -295,7 +295,9 @@ void StagedJournal::Post() {
     if (lines.empty())
         run_.Note(company + u" işyerinde aktarılacak kayıt bulunamadı; varsa önceki aktarım geri alındı."_s);
     else if (!books_.TakesLines())
-        run_.Note(company + u" işyerinin muhasebe bağlantısı yok: kayıtlar hazırlandı, gönderilmedi."_s);
+        run_.Note(company +
+                  u" işyerinin kayıtları hazırlandı, ama muhasebeye gönderilmedi: muhasebe veritabanı tanımlı "
+                  "değil ya da muhasebe entegrasyonu kapalı."_s);
     if (!books_.TakesLines()) return;
 
     WriteInternalLog(u"MIRVALEN"_s, PayrollText(started));

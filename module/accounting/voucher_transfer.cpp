@@ -18,7 +18,8 @@ constexpr int LongestKey = 50;
 // Empty when he can be transferred.
 QString WhyLeftOut(const TransferredEmployee& employee) {
     constexpr int noProject = 14612;
-    if (employee.centre.isEmpty()) return u"Detay kodu olmayan personel aktarılmadı."_s;
+    if (employee.centre.isEmpty())
+        return u"Detay kodu olmayan personel aktarılmadı; kodunu 22 numaralı programda giriniz."_s;
     const bool lacksProject = employee.project.isEmpty() && Session().Proje_Uygulamasi() == u'E';
     return lacksProject ? PayrollText(noProject) : QString();
 }
@@ -63,8 +64,8 @@ void RequireKeyOfItsOwn(const QString& company, const QString& wageCode) {
             !HasRow(Sql(u"SELECT HESAPKODU FROM TBLHESAP WHERE ISYERI = %1 AND HESAPKODU = %2", code, rest)))
             continue;
         RaiseWarning(
-            u"%1 işyerinin %2 kodlu fişi, %3 işyerinin fişiyle karışır ve onu siler. Ücret hesap kodu "
-            "seçmeden aktarınız."_s.arg(company, wageCode, code));
+            u"%1 işyerinin %2 hesap kodu ayrı aktarılamaz: %3 işyerinin muhasebe fişi silinirdi. Ücret "
+            "hesap kodu seçmeden aktarınız."_s.arg(company, wageCode, code));
     }
 }
 

@@ -38,7 +38,8 @@ void HoldCompanies(QStringList companies) {
 void DemandCurrent(const CompanyMonth& month) {
     if (CompanyMonth::Current(month.company) != month)
         RaiseWarning(
-            u"İşyeri %1 artık %2 döneminde değil; hiçbir şey kaydedilmedi."_s.arg(month.company, month.Caption()));
+            u"Hiçbir şey kaydedilmedi: başka bir kullanıcı %1 işyerinin dönemini değiştirdi, açık ayı "
+            "artık %2 değil. Pencereyi kapatıp yeniden açınız."_s.arg(month.company, month.Caption()));
 }
 
 BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {

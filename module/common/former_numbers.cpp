@@ -11,6 +11,6 @@ bool IsInServiceOfAnother(const EmployeeMonth& number, const EmployeeMonth& whoG
 }
 
 QString FormerNumberRefusal(const QString& number) {
-    return u"%1 numarası, kartı silinmiş bir personelin çalışma geçmişinde duruyor. Başka bir numara seçin."_s.arg(
-        number);
+    return u"%1 sicil numarası, kartı silinmiş bir personelin çalışma geçmişinde duruyor. Başka bir numara "
+           "seçiniz."_s.arg(number);
 }

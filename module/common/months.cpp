@@ -82,5 +82,5 @@ QString GetMonthName(int month) {
 QString WorkingPeriod(const TDataSet& Sirket) {
     const int closed = Count(Sirket, u"KACAYICI");
     return u"Dönem: %1/%2"_s.arg(Count(Sirket, u"SIMDIKIAY")).arg(Count(Sirket, u"SIMDIKIYIL")) +
-           (closed > 0 ? u", %1. bölüm"_s.arg(closed + 1) : QString());
+           (closed > 0 ? u", ay içi %1. dönem"_s.arg(closed + 1) : QString());
 }

@@ -9,6 +9,6 @@ QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& employ
          Rows(Sql(u"SELECT S.ISYERI FROM SIRKET S WHERE (S.SIMDIKIYIL <> %2 OR S.SIMDIKIAY <> %3) AND EXISTS (SELECT 1 "
                   "FROM (%1) E WHERE E.ISYERI = S.ISYERI) ORDER BY S.ISYERI",
                   Raw(employees), month.year, month.month)))
-        notes.append(u"İşyeri %1: başka bir ayda çalıştığı için alınmadı."_s.arg(Text(row, u"ISYERI")));
+        notes.append(u"İşyeri %1 alınmadı: açık ayı farklı."_s.arg(Text(row, u"ISYERI")));
     return notes;
 }

@@ -17,8 +17,8 @@ QStringList EmployeesWithoutWage(const CompanyMonth& month) {
 }
 
 QString MissingWagesText(const QStringList& employees) {
-    return u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: %1). Önce 206 numaralı programda giriniz."_s.arg(
-        ListedEmployees(employees));
+    return u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: %1). Ücretini 206 numaralı programda "
+           "giriniz, sonra ödemeyi yeniden oluşturunuz."_s.arg(ListedEmployees(employees));
 }
 
 QStringList BelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {

@@ -85,7 +85,7 @@ void TCalSureFrm::PanUstExit(TObject*) { ShowStoredRowOfKey(); }
 
 void TCalSureFrm::CalSureQBeforePost(TObject*) {
     if (PanUst->ContainsControl(ActiveControl()))
-        RefuseQuietly(*ActiveControl(), u"Kaydetmeden önce bu alandan çıkınız."_s);
+        RefuseQuietly(*ActiveControl(), u"Tab'a basınız, sonra kaydediniz."_s);
     if (Text(*CalSureQ, u"HESAPKODU").trimmed().isEmpty()) RefuseQuietly(*HesapKodu, GetIdText(EmptyFieldText));
     if (Count(*CalSureQ, u"TIP") == 0) RefuseQuietly(*tip, GetIdText(EmptyFieldText));
     if (SiraNo->ItemIndex() < 0 && (IsNewRow() || Count(*CalSureQ, u"SIRA_NO") == 0))

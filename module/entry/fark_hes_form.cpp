@@ -82,8 +82,9 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
     if (HasDifferenceLines(wanted)) {
         const QString question =
             IsSettled(month, current)
-                ? u"%1 farkı %2 döneminde birleştirilmiş. Ödenmiş sayılacak, yalnızca ondan sonra doğan fark "
-                  "hesaplanacak. Devam edilsin mi?"_s.arg(month.Caption(), MonthOfMerge(month, current).Caption())
+                ? u"%1 farkı %2 döneminde birleştirilmiş. Bu fark ödenmiş sayılacak, yalnızca sonradan "
+                  "doğan fark hesaplanacak. Devam edilsin mi?"_s.arg(month.Caption(),
+                                                                     MonthOfMerge(month, current).Caption())
                 : Ay->Text() + u'.' + GetIdText(CalculatedBeforeText) + u". "_s + GetIdText(CalculateAgainText) + u'?';
         if (!Agrees(question)) return Ay->SetFocus();
     }

@@ -63,8 +63,8 @@ void TSigortaBrutFrm::tamamClick(TObject*) {
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(queries, SicilNo, CurrentCompany());
     if (const InsuranceGrossUp insurance(*SicilAy, queries, items); !insurance.HasPremiums()) {
         ShowMessageBox(
-            u"Personelin bu ay, hesap kodunda özel sigorta muafiyet oranı girilmiş bir kesintisi yok. "
-            "Hiçbir tutar değişmedi."_s,
+            u"Hiçbir tutar değişmedi: personelin bu ay özel sigorta kesintisi yok ya da kesintinin "
+            "muafiyet oranı hesap kodunda girilmemiş."_s,
             InformationMessage);
     } else {
         // All lines are emptied first: they must not stay so when something fails.

@@ -60,8 +60,9 @@ void TUcrSclYanForm::RaporBtn1Click(TObject* Sender) {
         if (codes.isEmpty()) Refuse(*UcrScl__1, u"Seçime uyan bir ücret skalası yok."_s);
         // Who has chosen one employee may expect that nobody else's wage changes.
         const QString question =
-            u"%1 kodlu personelden, çalışma yılı bir kademenin yıl sayısına eşit olan herkesin ücreti değiştirilecek. "
-            "Hepsi için 207 numaralı programda \"Ücretlere Yansıt\" kullanılır. Devam edilsin mi?"_s;
+            u"%1 kodlu ücret skalasındaki personelden, çalışma yılı bir kademenin yılına tam eşit olan "
+            "herkesin ücreti değiştirilecek. Ötekilerin ücreti 207 numaralı programda \"Ücretlere "
+            "Yansıt\" ile değiştirilir. Devam edilsin mi?"_s;
         if (!Agrees(question.arg(codes.join(u", ")))) return;
         run.Together([&] { ApplyScaleSteps(run, Company(), selection); });
     };

@@ -52,14 +52,14 @@ void TUcretScaleFrm::DovTipChange(TObject*) { DovizAdi->SetText(CurrencyName(Dov
 
 void TUcretScaleFrm::ScaleQBeforePost(TObject*) {
     if (PanUst->ContainsControl(ActiveControl()))
-        RefuseQuietly(*ActiveControl(), u"Kaydetmeden önce bu alandan çıkınız."_s);
+        RefuseQuietly(*ActiveControl(), u"Tab'a basınız, sonra kaydediniz."_s);
 }
 
 void TUcretScaleFrm::YansitClick(TObject*) {
     const QString code = Text(*ScaleQ, u"KOD").trimmed();
     if (code.isEmpty() || Amount(*ScaleQ, u"UCRET") <= 0)
-        RefuseQuietly(*Yansit, u"Önce listede ücreti girilmiş bir kademeye çift tıklayın."_s);
-    if (HasUnsavedInput()) Refuse(*Ucret, u"Yansıtmadan önce skaladaki değişikliği kaydedin."_s);
+        RefuseQuietly(*Yansit, u"Önce listede ücreti girilmiş bir kademeye çift tıklayınız."_s);
+    if (HasUnsavedInput()) Refuse(*Ucret, u"Ücretlere yansıtmadan önce skaladaki değişikliği kaydediniz."_s);
     const QString question = code + u" Kodlu ücret skalası personel ücretlerine yansıtılacaktır.Devam Edilsin mi?"_s;
     if (!Agrees(question)) return;
     const CompanyMonth month = MirMainForm->Month();

@@ -95,9 +95,9 @@ Raw ConditionOf(const ScaleSelection& selection, YearMonth month) {
 QString WhyLeftOut(const CompanyMonth& month) {
     TXQuery company(nullptr);
     if (!company.RecSQL(Sql(u"Select * from srkparam where isyeri=%1", month.company)))
-        return u"İşyeri %1: parametreleri tanımlı değil; skalası yansıtılmadı."_s.arg(month.company);
+        return u"İşyeri %1: özel parametreleri yok; skalası ücretlere yansıtılmadı."_s.arg(month.company);
     if (CompanyMonth::Current(company) != month)
-        return u"İşyeri %1: %2 döneminde çalışmıyor; skalası yansıtılmadı."_s.arg(month.company, month.Caption());
+        return u"İşyeri %1: açık ayı %2 değil; skalası ücretlere yansıtılmadı."_s.arg(month.company, month.Caption());
     return {};
 }
 
@@ -112,7 +112,7 @@ std::optional<ScaleGrouping> ScaleGrouping::Of(char kind) {
 
 ScaleGrouping ScaleGrouping::OfCompany(const TDataSet& Sirket) {
     const std::optional<ScaleGrouping> grouping = Of(Letter(Sirket, u"UCRETSCALEKOD"));
-    if (!grouping) RaiseWarning(u"Özel parametrelerde ücret skalası kodu seçilmemiş."_s);
+    if (!grouping) RaiseWarning(u"Ücret skalası kodu seçilmemiş. Önce 13 numaralı programda seçiniz."_s);
     return *grouping;
 }
 

@@ -51,7 +51,8 @@ void DemandItemOfMonth(TZelEdit& number, ItemKey item) {
 
 void DemandItemOfClosedLeave(TZelEdit& number, ItemKey item) {
     if (!IsItemOfMonth(item, WithoutPremiumDays))
-        RefuseQuietly(number, item.Caption() + u" prim günü getirmeyen bir kalem olarak tanımlı değil."_s);
+        RefuseQuietly(
+            number, item.Caption() + u" seçilemez: 21 numaralı programda \"SGK Günü\" alanı \"H - Hiçbiri\" olmalı."_s);
 }
 
 void Enable(std::initializer_list<TControl*> controls, bool enabled) {

@@ -168,7 +168,7 @@ CompanyMonth TF_KarsRap::OpenMonthOfTarget() {
     TXQuery target(nullptr);
     if (!target.RecSQL(Sql(u"Select ISYERI, SIMDIKIYIL, SIMDIKIAY from TBLSIRKET WHERE ISYERI = %1",
                            hedefsirket->Text().trimmed())))
-        RefuseQuietly(*hedefsirket, u"Bu kodla bir şirket yok."_s);
+        RefuseQuietly(*hedefsirket, u"Bu kodda bir işyeri yok."_s);
     return CompanyMonth::Current(target);
 }
 
@@ -189,7 +189,7 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     if (isOther && !PayrollSession().MerkezMi &&
         (comparison.information.kind > CardInformation::LastOfCard || comparison.two.HasOpenMonth(comparison.Pairs())))
         Refuse(*hedefsirket,
-               u"Başka bir şirketin puantajı ve devredilmemiş ayı yalnızca merkez işyerinden karşılaştırılabilir."_s);
+               u"Başka bir işyerinin puantajı ve henüz kapanmamış ayı yalnız merkez işyerinde karşılaştırılabilir."_s);
 
     // A run may also reach the open month later on, where the analysis is not offered.
     const bool readsOpenMonth =

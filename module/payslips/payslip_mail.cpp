@@ -38,7 +38,7 @@ TMirBasimObj::TMirBasimObj(const PayslipOptions& options)
 bool TMirBasimObj::Prepare() {
     constexpr int pdfNotice = 14524;
     if (Session().EPosta_Uygulamasi() != u'E')
-        RaiseWarning(u"Bu şirkette e-posta uygulaması açık değil. Hiçbir bordro gönderilmedi."_s);
+        RaiseWarning(u"Bu işyerinde e-posta kullanımı açık değil. Hiçbir bordro gönderilmedi."_s);
     EPostaGonderen = SenderWithoutOwnAddress();
     if (alwaysAsPdf_) {
         ShowMessageBox(PayrollText(pdfNotice), InformationMessage);

@@ -13,7 +13,7 @@ QString WorkingOn(const QString& code) {
 }
 
 QString CompaniesInOtherMonths(const QStringList& companies) {
-    return u"Başka bir ayda olduğu için alınmayan işyeri: "_s + companies.join(u", "_s);
+    return u"Açık ayı farklı olduğu için alınmayan işyeri: "_s + companies.join(u", "_s);
 }
 
 QString GetRaporText(int n) {

@@ -76,7 +76,7 @@ void TfrmBEMTahsilatRapor::RaporBtn1Click(TObject* Sender) {
         options.isAdditional = rgTahTipi->ItemIndex() == 1;
         options.Rayici = ayici->Checked();
         options.RKesList = DeductionsIn(*LBEskiKesinti);
-        if (options.RKesList.isEmpty()) Refuse(*OncekiKesNo, u"Katkı payının kesildiği kesintiyi listeye ekleyin."_s);
+        if (options.RKesList.isEmpty()) Refuse(*OncekiKesNo, u"Katkı payının kesinti numarasını listeye ekleyiniz."_s);
         options.ROdemeTar = ParseDate(OdemeTarihi->Text()).value_or(0);
         if (!IsDateSet(options.ROdemeTar)) Refuse(*OdemeTarihi, u"Geçerli bir ödeme tarihi giriniz."_s);
     }

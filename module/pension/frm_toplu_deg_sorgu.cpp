@@ -22,7 +22,8 @@ void TfrmTopluDegSorgu::TamamBtnClick(TObject*) {
         const CollectionFields end{*BitTar, *TAHBITYIL, *TAHBITay};
         EndOfOld = {end.Day(), end.Month(), ContributionChanged};
         if (EndOfOld->lastCollection.year == 0 || EndOfOld->lastCollection.month == 0)
-            Refuse(*TAHBITYIL, u"Yeni katkı payı ertesi aydan başlar: tahsilat bitiş yılını ve ayını giriniz."_s);
+            Refuse(*TAHBITYIL,
+                   u"Eski katkı payının tahsilat bitiş yılını ve ayını giriniz; yenisi ertesi ay başlar."_s);
     }
     Asked = ContributionOf(*katkitipi, *degeri);
     ModalResult = mrOk;

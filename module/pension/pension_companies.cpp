@@ -107,6 +107,6 @@ void LaunchPensionIntegration() {
         QDir(NativePath(session.Prog_Dir())).absoluteFilePath(InstallationSetting(u"BesProgrami", u"YuzoBes.exe"_s));
     if (!StartWithInput(program, JsonText(document).toLatin1()))
         EndWith(GetIdText(NotOpened) +
-                u"\r\nEntegrasyon programı başlatılamadı. Hazırlanan dosyalar kayıtlı duruyor; sigorta şirketine "
-                "hiçbir şey gönderilmedi."_s);
+                u"\r\nGönderim programı başlatılamadı: sigorta şirketine hiçbir şey gönderilmedi. "
+                "Hazırlanan dosyalar kayıtlı duruyor."_s);
 }

@@ -245,7 +245,7 @@ bool TBordroTransferObj::MayUseRecord() {
             Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
                 "NULLIF(O.MERNISNO,'')",
                 there.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
-        RaiseWarning(u"Yeni işyerindeki %1 numaralı kart başka bir personelin: %2. Başka bir numara seçin."_s.arg(
+        RaiseWarning(u"Yeni işyerindeki %1 numaralı kart başka bir personelin: %2. Başka bir numara seçiniz."_s.arg(
             there.employee, NameOf(other)));
     if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", there.Condition())))
         RaiseWarning(u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var."_s.arg(there.Caption()));
@@ -269,9 +269,9 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     // Of a month that the old company hasn't paid yet, the new one would never get the tax base.
     if (!hasLeft && CikisTarihi > from.LastDay())
-        RaiseWarning(u"Çıkış tarihi, eski işyerinin bulunduğu aydan (%1) sonra olamaz."_s.arg(from.Caption()));
+        RaiseWarning(u"Çıkış tarihi, eski işyerinin açık ayından (%1) sonra olamaz."_s.arg(from.Caption()));
     if (GirisTarihi <= (hasLeft ? leftOn : CikisTarihi))
-        RaiseWarning(u"Yeni şirketin giriş tarihi çıkış tarihinden sonra olmalıdır."_s);
+        RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
     if (hasLeft &&

@@ -167,7 +167,7 @@ void EmployeeTransfer::CreateLines() const {
     WorkIn(to.company, [this] {
         const Record record(to);
         if (!record.Hesap.Found())
-            RaiseWarning(u"Yeni şirketin %1 ayında %2 hesap kodu tanımlı değil."_s.arg(to.Caption(), record.code));
+            RaiseWarning(u"Yeni işyerinin %1 ayında %2 hesap kodu tanımlı değil."_s.arg(to.Caption(), record.code));
         const TBordroGlobalQueries parameters(to);
         // Within one month the old company has paid what is due once a month, so the new one begins with the days
         // alone.

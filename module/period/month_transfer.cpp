@@ -113,7 +113,9 @@ bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, boo
         OturumKaydiGuncelle(true);
         // Read under the transaction: closing a month that a colleague has just closed would wipe out the new one.
         if (!SrkPrm.RecSQL(parameters) || YearMonth(CompanyMonth::Current(SrkPrm)) != YearMonth(closed))
-            RaiseWarning(u"İşyeri artık %1 döneminde değil."_s.arg(closed.Caption()));
+            RaiseWarning(
+                u"İşyeri artık %1 döneminde değil: başka bir kullanıcı dönemini değiştirmiş. Pencereyi "
+                "kapatıp yeniden açınız."_s.arg(closed.Caption()));
         RefuseChangedDifferences(closed);
         RunSteps({run, closed, closed.Shifted(1), lines == NewLines::ThirtyDays ? 1 : 0, girisCikisAyri, SrkPrm});
         OturumKaydiGuncelle(false);

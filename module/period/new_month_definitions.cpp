@@ -162,8 +162,9 @@ void TurnYear(const CompanyTransfer& t, bool isRepeated) {
         t.CopyRows(u"GELIR"_s, ofClosedYear);
         // Everybody would be paid by the old law. Once for all companies of the run.
         const QString note =
-            u"%1 yılının vergi tablosu (15) ve yasal tanımlamaları (14) %2 yılından alındı. Yenilerini giriniz, sonra "
-            "net ücretleri brütleştiriniz (186)."_s.arg(t.opened.year)
+            u"%1 yılının vergi tablosu ve yasal tanımlamaları %2 yılından kopyalandı. Yenilerini 15 ve "
+            "14 numaralı programlarda giriniz, sonra net ücretleri 186 numaralı programda brüte "
+            "çeviriniz."_s.arg(t.opened.year)
                 .arg(t.closed.year);
         if (!t.run.Notes().contains(note)) t.run.Note(note);
     }

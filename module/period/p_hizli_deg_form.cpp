@@ -222,7 +222,8 @@ void TPHizliDegForm::ChangeBtn2Click(TObject*) {
     for (const ChangeEntry& entry : ConfirmedChanges())
         change.assignments.append({UpperAscii(entry.ChangedField), entry.expression});
     RunBatch(*this, {.logKind = HizliDeg_TName}, [&](BatchRun& run) {
-        if (change.assignments.isEmpty()) RefuseQuietly(*ChangeLB, u"Değeri girilmiş bir saha yok."_s);
+        if (change.assignments.isEmpty())
+            RefuseQuietly(*ChangeLB, u"Değiştirilecek bir saha seçip yeni değerini giriniz."_s);
         Change(run, change);
     });
 }

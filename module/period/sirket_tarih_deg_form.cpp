@@ -36,7 +36,7 @@ void TSirketTarihDegForm::TamambnClick(TObject*) {
         if (target == CompanyMonth::Current(target.company)) return Close();
         // The month that would be dropped has been added to the year's taxes.
         if (WasClosed(target))
-            Refuse(*ay, u"%1 kapatılmış; o aya 51 numaralı programla dönülür."_s.arg(target.Caption()));
+            Refuse(*ay, u"%1 kapanmış bir ay: o aya 51 numaralı programda dönünüz."_s.arg(target.Caption()));
         if (!Agrees(u"Üzerinde çalışılan bilgiler %1/%2 tarihine aktarılacaktır!"_s.arg(target.month).arg(target.year)))
             return;
         if (HasWorkedIn(target) &&

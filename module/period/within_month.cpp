@@ -224,7 +224,7 @@ void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
                   "SICILAY K WHERE %2) ORDER BY SICILNO",
                   month.Condition(), month.Part(last).Condition(u"K"))))
         run.Note(
-            u"%1 sicil numaralı personel ay içi devirden sonra girilmişti; aylık bilgileri yeniden girilmelidir."_s.arg(
+            u"%1 sicil numaralı personel ay içi devirden sonra eklenmişti: bu ayki bilgilerini yeniden giriniz."_s.arg(
                 Text(row, u"SICILNO")));
 }
 

@@ -16,7 +16,7 @@ namespace {
 
 std::vector<ListedCode> LoadList(const QString& path, QStringView listName, QStringView itemName) {
     const XmlElement list = XmlDocument::Load(path).Root();
-    if (list.Name() != listName) throw EXmlError(u"Dosya bir %1 listesi değil."_s.arg(listName));
+    if (list.Name() != listName) throw EXmlError(u"Seçilen dosyada %1 listesi yok."_s.arg(listName));
     std::vector<ListedCode> codes;
     for (const XmlElement& item : list.Children(itemName))
         codes.push_back({item.Child(u"KOD").Text(), item.Find(u"ACK").Text()});

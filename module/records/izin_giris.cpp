@@ -277,9 +277,9 @@ void TizinGiris::SettleDays() {
 
 void TizinGiris::SicIzinQBeforePost(TObject*) {
     if (ActiveControl() == SicilNo || Sicil.isEmpty())
-        RefuseQuietly(*SicilNo, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkınız."_s);
+        RefuseQuietly(*SicilNo, u"Sicil numarasını yazıp Tab'a basınız, sonra kaydediniz."_s);
     if (ActiveControl() == BasTar && BasTar->Modified() && ParseDate(BasTar->Text()) != Entry().start)
-        RefuseQuietly(*BasTar, u"Kaydetmeden önce bu alandan çıkınız."_s);
+        RefuseQuietly(*BasTar, u"Tab'a basınız, sonra kaydediniz."_s);
     if (!IsDateSet(ReturnDate())) RefuseQuietly(*Bittar, u"Bitiş tarihi boş geçilemez."_s);
     if (ReturnDate() < Entry().start + (IsCounted() ? 1 : 0)) Refuse(*Bittar, ReturnsTooEarly);
     CheckThatLeaveIsKeptHere();

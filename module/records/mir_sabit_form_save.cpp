@@ -159,9 +159,9 @@ void TMirSabitForm::CheckCard() {
         Refuse(*sicil_no, usedElsewhere);
     if (IsHiring() &&
         HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI=%1 AND SICILNO=%2", CurrentCompany(), SicilNo())))
-        Refuse(
-            *sicil_no,
-            u"%1 numarasını başka bir kullanıcı az önce bir personele verdi. Başka bir numara seçin."_s.arg(SicilNo()));
+        Refuse(*sicil_no,
+               u"%1 numarasını başka bir kullanıcı az önce bir personele verdi. Başka bir numara seçiniz."_s.arg(
+                   SicilNo()));
     if (IsHiring() && IsInServiceOfAnother(CompanyMonth::Current().Employee(SicilNo())))
         Refuse(*sicil_no, FormerNumberRefusal(SicilNo()));
     if (Session().Proje_Uygulamasi() == u'E' && TakesMonth() && Text(*sicil_aylik, u"PROJEKODU").trimmed().isEmpty())

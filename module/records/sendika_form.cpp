@@ -19,7 +19,7 @@ void TSendikaForm::FormCreate(TObject*) {
 }
 
 void TSendikaForm::Qu_SendikaBeforePost(TObject*) {
-    if (ActiveControl() == SendikaKod) RefuseQuietly(*SendikaKod, u"Kaydetmeden önce bu alandan çıkınız."_s);
+    if (ActiveControl() == SendikaKod) RefuseQuietly(*SendikaKod, u"Tab'a basınız, sonra kaydediniz."_s);
 }
 
 // Without the union nobody's dues are withheld any more. All companies of the database share it.

@@ -72,7 +72,7 @@ public:
         xml->Document.Save(path);
         if (payrolls_.size() == 1) return DeclarationDoneText();
         return DeclarationDoneText() +
-               u"\r\nDosyadaki bütün sigortalılar %1 işyerinin sicil numarası altındadır."_s.arg(first);
+               u"\r\nBütün sigortalılar dosyaya %1 işyerinin SGK sicil numarasıyla yazıldı."_s.arg(first);
     }
 
 private:

@@ -102,7 +102,7 @@ private:
     void PrintEmploymentCard(const TDataSet& employee, const TDataSet& work, TDateTime entry, TDateTime exit) {
         const QString company = Text(work, u"ISYERI"), number = Text(work, u"SICILNO");
         try {
-            if (!companies_.contains(company)) throw Exception(u"Şirketin kaydı bulunamadı."_s);
+            if (!companies_.contains(company)) throw Exception(u"İşyerinin kaydı bulunamadı."_s);
             const std::vector<Line> lines = ReadLines(company, number, entry, exit);
             WriteTitle({});
             WriteTitle({u"İŞYERİ"_s, company});

@@ -227,7 +227,8 @@ void TMirMainForm::OpenWindow(const ProgramRow& program) {
         case 164:
         case 165: form = ChooseRefundReport(start); break;
         case 234:
-            if (!IsApprovedVersionAtLeast(3, 0, 10)) RaiseWarning(u"Bu program veritabanının 3.0.10 sürümünü ister."_s);
+            if (!IsApprovedVersionAtLeast(3, 0, 10))
+                RaiseWarning(u"Bu program için veritabanının en az 3.0.10 sürümünde olması gerekir."_s);
             break;
         default: break;
     }

@@ -29,8 +29,8 @@ bool HasPeriodMoved() {
 void RefuseMovedPeriod() {
     if (HasPeriodMoved())
         RaiseWarning(
-            u"Başka bir kullanıcı şirketin dönemini değiştirdi; hiçbir şey kaydedilmedi. "
-            "Açık pencereleri kaydetmeden kapatıp yeniden açın."_s);
+            u"Başka bir kullanıcı işyerinin dönemini değiştirdi; hiçbir şey kaydedilmedi. Açık "
+            "pencereleri kaydetmeden kapatıp yeniden açınız."_s);
 }
 
 void DemandUnmovedPeriod() {

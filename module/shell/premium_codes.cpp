@@ -81,7 +81,7 @@ QStringList PremiumDocumentKinds() {
             u"36 - İşsizlik Sigortası Hariç, 180 Gün Fiili Hizmet Süresi Zammı"_s,
             u"37 - Harp ve Vazife Malulleri, 180 Gün Fiili Hizmet Süresi Zammı"_s,
             u"38 - 38 Nolu Belge"_s,
-            u"39 - Birleşik Krallık ve İsviçre: Uzun Vadeli Kolları İstemeyenler"_s,
+            u"39 - İngiltere ve İsviçre: Uzun Vadeli Sigorta İstemeyenler"_s,
             u"40 - 40 Nolu Belge"_s,
             u"41 - Kamu İdarelerinde İş Akdi Askıda Olanlar"_s,
             u"42 - Bakmakla Yükümlü Olunmayan Çırak ve Mesleki Eğitim Öğrencileri"_s,

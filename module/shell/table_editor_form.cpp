@@ -292,7 +292,7 @@ void TTableEditorForm::BeginRow(const ColumnValues& key) {
 void TTableEditorForm::CheckBeforePost() const {
     for (TKeyEdit* key : keys_) {
         if (key == ActiveControl() && key->Modified() && key->Text().trimmed() != key->Field()->AsString())
-            RefuseQuietly(*key, u"Kaydetmeden önce bu alandan çıkınız."_s);
+            RefuseQuietly(*key, u"Tab'a basınız, sonra kaydediniz."_s);
         if (key->Field()->AsString().trimmed().isEmpty() || (IsNewRow() && !table_.addsRows))
             RefuseQuietly(*key, GetIdText(EmptyFieldText));
     }

@@ -266,7 +266,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
         ExecuteSql(CopyRowsSql(u"HESAPDET"_s, {source}, key));
         takeServiceYears();
     } else {
-        run.Note(u"İşyeri %1: hedef KYKM tanımlı olmadığı için kopyalanmadı."_s.arg(to.month.company));
+        run.Note(u"İşyeri %1: hedef kalem tanımlı olmadığı için kopyalanmadı."_s.arg(to.month.company));
     }
     show(u" şirketinde olmayan puantajlar ekleniyor..");
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
@@ -346,7 +346,7 @@ void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<Com
     const Code from{CompanyMonth::Current(), copy.source};
     const auto toCompany = [&](const CompanyMonth& month) {
         if (month.Number() != from.month.Number() && !copy.otherMonths)
-            run.Note(u"İşyeri %1: başka bir ayda (%2) olduğu için atlandı."_s.arg(month.company, month.Caption()));
+            run.Note(u"İşyeri %1: açık ayı farklı (%2) olduğu için atlandı."_s.arg(month.company, month.Caption()));
         else if (!copy.overwrites && HasWageCode(month, copy.target))
             run.Note(u"İşyeri %1: %2 hesap kodu zaten tanımlı olduğu için atlandı."_s.arg(month.company, copy.target));
         else
@@ -381,7 +381,7 @@ void CopyParameters(BatchRun& run, const std::vector<ParameterKind>& kinds,
         if (set.IsFilledIn(from))
             sets.push_back(set);
         else
-            run.Note(u"%1: bu şirkette tanımlı olmadığı için kopyalanmadı."_s.arg(set.name));
+            run.Note(u"%1: bu işyerinde tanımlı olmadığı için kopyalanmadı."_s.arg(set.name));
     }
     ForEachTarget(run, companies, {}, [&](const CompanyMonth& to) {
         for (const ParameterSet& set : sets) {

@@ -79,7 +79,8 @@ struct Renumbering {
         const CompanyMonth here{{}, company};
         if (hasTraces || IsInServiceOfAnother(here.Employee(to), here.Employee(from)))
             RaiseWarning(
-                u"%1 numarasında, kartı silinmiş bir personelin kayıtları duruyor. Başka bir numara seçin."_s.arg(to));
+                u"%1 numarasında, kartı silinmiş bir personelin kayıtları duruyor. Başka bir numara "
+                "seçiniz."_s.arg(to));
     }
 
     // Otherwise his earlier service would be lost, or count for whoever gets the old number next.

@@ -305,7 +305,8 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
 QStringList EmploymentChange::Hints(bool withDays) const {
     const EmployeeMonth month = Month();
     QStringList hints;
-    if (IsReentry() && HasNoWage(month)) hints.append(u"Personelin bu ayda ücreti yok."_s);
+    if (IsReentry() && HasNoWage(month))
+        hints.append(u"Personelin bu ay için ücreti girilmemiş: 206 numaralı programda giriniz."_s);
     if (IsReentry() && spell_.entry > month.LastDay() && WorksIn(month))
         hints.append(u"Bu ay önceki çalışmasına göre ödenir. Yeni ücretini, %1 dönemi açıldıktan sonra giriniz."_s.arg(
             YearMonth::Of(spell_.entry).Caption()));
@@ -313,7 +314,9 @@ QStringList EmploymentChange::Hints(bool withDays) const {
     if ((!withDays || !MayCountDays(month)) &&
         SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) &&
         DayCheck(SicilAy, TBordroGlobalQueries(month).xqPerGenel()).Check() != DayCheck::Right)
-        hints.append(u"Personelin bu ayki günleri giriş ve çıkış tarihlerine uymuyor."_s);
+        hints.append(
+            u"Personelin bu ayki günleri giriş ve çıkış tarihlerine uymuyor: 24 numaralı programda "
+            "denetleyiniz."_s);
     return hints;
 }
 

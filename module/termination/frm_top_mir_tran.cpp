@@ -142,7 +142,7 @@ void TfrmTopMirTran::RaporBtn1Click(TObject* Sender) {
         return;
     }
     // Without a filter the selection is everybody.
-    const QString question = u"%1 personel %2 işyerine transfer edilecek. Devam etmek istiyor musunuz?"_s;
+    const QString question = u"%1 personel %2 işyerine transfer edilecek. Devam edilsin mi?"_s;
     if (!Agrees(question.arg(employees.size()).arg(transfer.YeniIsyeri))) return;
     const auto cleared = qScopeGuard([this] { ShowStatus(*this, {}); });
     if (const QStringList log = TransferEach(employees, numbering); !log.isEmpty()) TellOfLog(log);

@@ -31,8 +31,8 @@ bool IsConfirmed(const Leavers& leavers, TDateTime exit) {
     }
     const bool isBeforeMonth = exit < CompanyMonth::Current().FirstDay();
     const QString question =
-        u"%1 personel %2 tarihinde işten çıkarılacak%3. Devam etmek istiyor musunuz?"_s.arg(leavers.count)
-            .arg(DateToText(exit), isBeforeMonth ? u", bu ay için girilenleri silinecek"_s : QString());
+        u"%1 personel %2 tarihinde işten çıkarılacak%3. Devam edilsin mi?"_s.arg(leavers.count)
+            .arg(DateToText(exit), isBeforeMonth ? u", bu ay için girilen bilgileri silinecek"_s : QString());
     return Agrees(question);
 }
 

@@ -19,7 +19,9 @@ const Raw Null{u"NULL"_s};
 QString Identifier(const QString& name, const QString& fieldId) {
     static const QRegularExpression plain(u"^[A-Za-z_][A-Za-z0-9_]*$"_s);
     if (!plain.match(name.trimmed()).hasMatch())
-        RaiseWarning(u"Eşleştirmedeki %1 numaralı İK sahası tanımlı değil ya da adı geçersiz."_s.arg(fieldId));
+        RaiseWarning(
+            u"İnsan kaynakları eşleştirmesindeki %1 numaralı alan tanımlı değil ya da adı geçersiz. Sistem "
+            "yöneticinize başvurunuz."_s.arg(fieldId));
     return name.trimmed();
 }
 

@@ -179,9 +179,9 @@ void Tistencikis::golgeEnter(TObject*) {
 
 void Tistencikis::CheckSpell(const Employment& spell) {
     if (employee_.isEmpty() || (ActiveControl() == sicilno && sicilno->Text().trimmed() != employee_))
-        RefuseQuietly(*sicilno, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkınız."_s);
+        RefuseQuietly(*sicilno, u"Sicil numarasını yazıp Tab'a basınız, sonra kaydediniz."_s);
     if (spell.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != spell.entry))
-        RefuseQuietly(*giris_tar, u"Kaydetmeden önce giriş tarihini yazıp bu alandan çıkınız."_s);
+        RefuseQuietly(*giris_tar, u"Giriş tarihini yazıp Tab'a basınız, sonra kaydediniz."_s);
     if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
     // Both companies would pay and declare him.
     if (const auto there = spell.exit == 0 ? TransferredTo(employee_, spell.entry) : std::nullopt)

@@ -156,7 +156,8 @@ void TKidemHesaplamaForm::Calculate() {
     };
     for (const auto& [box, amount] : amounts) box->SetText(Money(amount));
     if (pay_.KCalg > 0 && pay_.atot == 0)
-        TFormStatusLine::Tell(*this, u"Kıdem kalemi yok: hesap kodunun kalemlerini program 67'de tanımlayınız."_s);
+        TFormStatusLine::Tell(*this,
+                              u"Kıdem kalemi yok: hesap kodunun kalemlerini 67 numaralı programda tanımlayınız."_s);
 }
 
 void TKidemHesaplamaForm::KidemGridWriteData(int Row) {

@@ -44,8 +44,10 @@ void TMir2HrForm::RaporBtn1Click(TObject* Sender) {
     RunBatch(*this, {}, [&](BatchRun& run) {
         const HrTransfer transfer(PayrollSession().Isletme_Kodu);
         if (!transfer.HasMatches()) {
-            ShowMessageBox(u"Sicil alanlarının İK alanlarıyla eşleştirmesi tanımlı değil; kimse aktarılmadı."_s,
-                           InformationMessage);
+            ShowMessageBox(
+                u"Kimse aktarılmadı: sicil bilgilerinin insan kaynaklarındaki karşılıkları tanımlı değil. "
+                "Sistem yöneticinize başvurunuz."_s,
+                InformationMessage);
             return;
         }
         QStringList failed;

@@ -104,5 +104,5 @@ void SeveranceItemPage::CheckNumber() const {
     const int number = ItemKey::OfRow(parts_.items).number;
     if (number == 0) Refuse(parts_.number, EmptyFieldText);
     if (parts_.number.Focused() && ParseInt(parts_.number.Text().trimmed()) != number)
-        RefuseQuietly(parts_.number, u"Kaydetmeden önce bu alandan çıkınız."_s);
+        RefuseQuietly(parts_.number, u"Tab'a basınız, sonra kaydediniz."_s);
 }

@@ -39,7 +39,7 @@ std::vector<CompanyMonth> TargetCompanies::Chosen() const {
     std::vector<CompanyMonth> chosen;
     for (size_t i = 0; i < months_.size(); ++i)
         if (list_->Checked(int(i))) chosen.push_back(months_[i]);
-    if (chosen.empty()) RefuseQuietly(*list_, u"En az bir hedef şirket seçiniz."_s);
+    if (chosen.empty()) RefuseQuietly(*list_, u"En az bir hedef işyeri seçiniz."_s);
     return chosen;
 }
 

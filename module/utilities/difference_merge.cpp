@@ -36,10 +36,10 @@ void Merge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current
 void TakeBack(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
     // It has been declared with the tax of that month.
     if (const YearMonth merge = MonthOfMerge(month, current); merge != current)
-        RaiseWarning(
-            u"%1 farkı %2 döneminde birleştirilmiş; bu dönemde yeniden birleştirilemez."_s.arg(month.Caption(),
-                                                                                               merge.Caption()) +
-            (merge < current ? u" Sonradan doğan fark için önce Fark Hesabı programını çalıştırın."_s : QString()));
+        RaiseWarning(u"%1 farkı %2 döneminde birleştirilmiş; bu dönemde yeniden birleştirilemez."_s.arg(
+                         month.Caption(), merge.Caption()) +
+                     (merge < current ? u" Sonradan doğan fark için önce 110 numaralı programda fark hesabı yapınız."_s
+                                      : QString()));
     Merge(run, month, current, MergeWay::TakeBack);
 }
 
@@ -88,7 +88,7 @@ void PrepareDifference(BatchRun& run, const CompanyMonth& month) {
         BeginLeaversYear(month, OpenCompany(Sirket, month));
         BuildTotals(run, month, false);
         if (IsDifferenceMerged(month))
-            run.Note(u"Bu ayın fark vergisi birleştirilmiş olduğu için toplamları birleştirildiği gibi bırakıldı."_s);
+            run.Note(u"Bu ayın fark vergisi daha önce birleştirilmiş; toplamları değiştirilmedi."_s);
     });
 }
 

@@ -182,8 +182,8 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     const bool followsAnother = isNewAccount && account.LatestDebt() != 0;
     if (isNewAccount && (account.IsTaken() || (storedDeduction_ != 0 && followsAnother)))
         Refuse(*EDT_Kesinti,
-               u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırın ya da başka bir "
-               "kesinti seçiniz."_s);
+               u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırınız ya "
+               "da başka bir kesinti seçiniz."_s);
     if (Text(Row(), u"ODEMEORTUT") == u"O" && Amount(Row(), u"BORCTAK") > 100)
         Refuse(*EDT_OranTutar, u"Oran 100'den büyük olamaz."_s);
     // What earlier months deducted has repaid the debt before it.

@@ -65,7 +65,7 @@ void THizliPuantajForm::kykno_rehberClick(TObject*) { PickInto(*kykno, ItemLooku
 // He may go back for another kind.
 void THizliPuantajForm::kyknoExit(TObject*) {
     if (ActiveControl() != kyks && kykno->Enabled() && !ItemKey{Kind(), kykno->AsInteger()}.Name())
-        RefuseQuietly(*kykno, u"Bu numarada bir puantaj tanımlı değil."_s);
+        RefuseQuietly(*kykno, u"Bu sıra numarasında bir kalem yok."_s);
 }
 
 void THizliPuantajForm::dtsClick(TObject*) { EnableFields(); }

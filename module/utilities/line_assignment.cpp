@@ -177,9 +177,10 @@ private:
     // Who fixes the whole amount of such an item, say an alimony, has fixed what one piece of it costs.
     LineAmounts PricedByPiece(double value, const FixedItem& fixed) const {
         if (value == 0 && fixed.amount != 0)
-            company_.LeaveOut(month_.employee,
-                              u"%1: sabitlenen tutar miktarla çarpılır, miktar ise 0. Tutarın tamamı "
-                              "için \"Değer\" sabitlenir."_s.arg(ShortCaption(fixed.item)));
+            company_.LeaveOut(
+                month_.employee,
+                u"%1: sabitlenen tutar miktarla çarpılır, miktar ise 0. Tutarın tamamını "
+                "sabitlemek için 127 numaralı programda \"Değer\"i seçiniz."_s.arg(ShortCaption(fixed.item)));
         return Times(value, fixed);
     }
     static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.kind == Exemption; }
@@ -250,7 +251,7 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
     statements.Send();
     if (leftOut)
         company.run.Note(
-            u"İşyeri %1: ayın önceki bölümünde ödenen sabit kalemler bir daha yazılmadı."_s.arg(company.month.company));
+            u"İşyeri %1: bu ay daha önce ödenen sabit kalemler bir daha yazılmadı."_s.arg(company.month.company));
 }
 
 void AssignInstalments(const CompanyRun& company, int deduction) {

@@ -145,7 +145,7 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     if (hasLines && HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND AYICI > %2 AND SICILNO IN (%3)",
                                copy.source.ConditionOfAllParts(), parts, company.numbers)))
         company.run.Note(
-            u"%1 ayı bölümler hâlinde ödenmiş. Bu aya onun yalnızca son bölümü kopyalandı; günleri denetleyiniz."_s.arg(
+            u"%1 ay içi dönemler hâlinde ödenmiş. Bu aya yalnızca son dönemi kopyalandı; günleri denetleyiniz."_s.arg(
                 copy.source.Caption()));
     if (!hasLines)
         company.run.Note(

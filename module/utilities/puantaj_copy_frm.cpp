@@ -53,7 +53,7 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bu işyerinden görülemiyor."_s);
         // Without a filter the selection is everybody, and nothing brings back what was typed this month.
         const QString paidParts =
-            RewritesPaidParts(month, copy.source) ? u" Ayın ödenmiş bölümlerinin satırları da değişecek."_s : QString();
+            RewritesPaidParts(month, copy.source) ? u" Bu ay ödenmiş olan puantaj da değişecek."_s : QString();
         if (!Agrees(
                 u"Seçilen personelin bu ayki puantajının yerine %1 işyerinin %2 ayındaki yazılacak.%3 Devam edilsin mi?"_s
                     .arg(copy.source.company, copy.source.Caption(), paidParts)))

@@ -38,7 +38,7 @@ void TPuantajDegFrm::RaporBtn1Click(TObject* Sender) {
         RequireNumber(*HesKy);
         RequireNumber(*TargetSira);
         const ItemKey from = ItemIn(*kykmradio, *HesKy), to{TargetKind(), TargetSira->AsInteger()};
-        if (from == to) Refuse(*TargetSira, u"Bir puantaj kendi yerine taşınamaz."_s);
+        if (from == to) Refuse(*TargetSira, u"Bir kalem kendi yerine taşınamaz."_s);
         const SelectedEmployees employees = Selected();
         if (MoveReplacesLines(employees, from, to) &&
             !Agrees(

@@ -12,7 +12,7 @@ void CompanyRun::ForEachEmployee(const std::function<void(const TXQuery&)>& work
 }
 
 void CompanyRun::LeaveOut(const QString& number, const QString& why) const {
-    run.Note(u"Personel %1 (işyeri %2) AKTARILAMADI: %3"_s.arg(number, month.company, why));
+    run.Note(u"Personel %1 (işyeri %2) için işlem yapılamadı: %3"_s.arg(number, month.company, why));
 }
 
 SelectedEmployees SelectedEmployees::AllOf(const CompanyMonth& month) {
@@ -54,7 +54,7 @@ void SelectedEmployees::Together(BatchRun& run, const std::function<void(const C
 
         for (const CompanyMonth& current : companies) {
             if (month && *month != YearMonth(current)) {
-                run.Note(u"İşyeri %1: %2 döneminde çalışmıyor; atlandı."_s.arg(current.company, month->Caption()));
+                run.Note(u"İşyeri %1 atlandı: açık ayı %2 değil."_s.arg(current.company, month->Caption()));
                 continue;
             }
             run.DemandCompany(current.company);

@@ -81,7 +81,7 @@ double TScriptHesapBase::DoGetScriptValue() const {
     script->SetTimeOut(LongestFormula);
     // Its writer would ask whoever calculates the payroll, and is paid what that one types.
     script->Host().OnQuestion = [](const QString&, const QString&, const QString&) -> QString {
-        throw Exception(u"Formüller bilgi soramaz."_s);
+        throw Exception(u"Formül, kullanıcıya soru soramaz."_s);
     };
     const QString company = Text(sirket, u"ISYERI");
     script->AddObject(u"ZelvarCore"_s, ForFormula(std::make_shared<ZelvarCore>(GetThreadStackGlobal()), company),

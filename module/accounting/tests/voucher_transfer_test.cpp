@@ -251,7 +251,11 @@ TEST_F(VoucherTransfer, WithoutBooksItOnlyStagesAndSaysSo) {
     EXPECT_EQ(AllOfTheBooks(), books);
 
     Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = NULL; UPDATE TBLSICIL SET DETAY_KOD = NULL WHERE SICILNO = '1004'");
-    EXPECT_THAT(Transfer(), ElementsAre(testing::_, u"Detay kodu olmayan personel aktarılmadı. Sicil No : 1004"_s));
+    EXPECT_THAT(
+        Transfer(),
+        ElementsAre(
+            testing::_,
+            u"Detay kodu olmayan personel aktarılmadı; kodunu 22 numaralı programda giriniz. Sicil No : 1004"_s));
     EXPECT_THAT(Staged("KOD, HESAPISMI", "SIRA_NO = 10"), ElementsAre("335-01-001|"));
 
     Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = 'YANLIS'");

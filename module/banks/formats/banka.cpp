@@ -25,7 +25,9 @@ QString TBanka::GetPersonJobName(const BankPayment& payment) {
 QString TBanka::Fitted(const QString& code, int width, const QString& what) {
     const QString whole = LayoutFields::WithoutSpareZeros(code, width), fitted = whole.left(width);
     if (whole.trimmed() == fitted.trimmed()) return fitted;
-    const QString remark = u"%1 (%2) bu banka tipine sığmıyor; dosyaya %3 olarak yazıldı."_s.arg(what, code, fitted);
+    const QString remark =
+        u"%1 (%2) bu banka tipi için uzun; dosyaya %3 olarak yazıldı. Bankadaki kodunuz buysa devam "
+        "ediniz."_s.arg(what, code, fitted);
     if (!CutCodes.contains(remark)) CutCodes.append(remark);
     return fitted;
 }

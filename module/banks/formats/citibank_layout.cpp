@@ -10,7 +10,9 @@ namespace {
 std::function<CitibankCipher> Cipher() {
     const LibraryHandle library = LoadOutsideLibrary(CitibankCipherLibrary.toString());
     const auto cipher = library ? FindExport<CitibankCipher>(library, CitibankCipherExport) : nullptr;
-    if (!cipher) RaiseWarning(u"Bankanın şifreleme bileşeni kurulu değil. Dosya oluşturulmadı."_s);
+    if (!cipher)
+        RaiseWarning(
+            u"Dosya oluşturulmadı: bankanın şifreleme programı kurulu değil. Sistem yöneticinize başvurunuz."_s);
     return cipher;
 }
 

@@ -33,7 +33,9 @@ QString TExcelBanka::GetDetailLine(const BankPayment& payment) {
 
 void TExcelBanka::SaveExcel() {
     const std::unique_ptr<TExcelWriter> writer = std::move(EW);
-    if (!writer->SaveAs(Info.DosyaAdi)) throw EStreamError(u"Dosya kaydedilemedi: "_s + Info.DosyaAdi);
+    if (!writer->SaveAs(Info.DosyaAdi))
+        throw EStreamError(u"Dosya yazılamadı. Başka bir programda açıksa kapatıp yeniden deneyiniz: "_s +
+                           Info.DosyaAdi);
 }
 
 TExcelBanka::Cell TExcelBanka::NumberCell(double number) { return {Cell::Number, FloatToText(number)}; }

@@ -16,7 +16,7 @@ namespace {
 constexpr double TooLarge = 1e13;
 
 [[noreturn]] void DoesNotFit(double number) {
-    throw ERangeError(u"%1 değeri banka dosyasındaki alanına sığmıyor."_s.arg(FormatFloatText(number, -1)));
+    throw ERangeError(u"%1 banka dosyasına yazılamaz: eksi ya da çok büyük."_s.arg(FormatFloatText(number, -1)));
 }
 
 }  // namespace
@@ -67,7 +67,8 @@ QString WithoutSpareZeros(const QString& code, int width) {
 
 QString Whole(const QString& code, int width, const QString& what) {
     const QString fitted = WithoutSpareZeros(code, width);
-    if (fitted.size() > width) throw EPayeeUnfit(u"%1 bu banka tipinin %2 hanesine sığmıyor"_s.arg(what).arg(width));
+    if (fitted.size() > width)
+        throw EPayeeUnfit(u"%1 uzun: bu banka tipinde en çok %2 hane olmalı"_s.arg(what).arg(width));
     return fitted;
 }
 

@@ -67,8 +67,8 @@ public:
             const QString& first = companyOf.try_emplace(payment.employee, payment.company).first->second;
             if (first == payment.company) continue;
             RaiseWarning(
-                u"%1 sicil numarası hem %2 hem %3 işyerinde var; banka bu iki kişiyi ayıramaz. "
-                "Her şirketin dosyasını ayrı oluşturunuz."_s.arg(payment.employee, first, payment.company));
+                u"%1 sicil numarası hem %2 hem %3 işyerinde var; banka bu iki kişiyi ayıramaz. Her "
+                "işyerinin dosyasını ayrı oluşturunuz."_s.arg(payment.employee, first, payment.company));
         }
     }
     QString GetDetailLine(const BankPayment& payment) override {

@@ -45,7 +45,8 @@ QString WarningOfSecondPayment(const OnlineBankLogRow::Sent& sent) {
             u"DİKKAT: Bu ödemelerden %1 tanesi bankaya daha önce gönderildi. Yeniden gönderilirse iki kez "
             "ödenebilir.\r\n\r\n"_s.arg(sent.same);
     if (sent.otherAmount > 0)
-        warning += u"%1 ödemenin hesabına son iki haftada başka bir tutar gönderildi.\r\n\r\n"_s.arg(sent.otherAmount);
+        warning += u"Bu ödemelerden %1 tanesinin hesabına son iki haftada başka bir tutar gönderildi.\r\n\r\n"_s.arg(
+            sent.otherAmount);
     return warning;
 }
 
@@ -87,7 +88,7 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         try {
             row.emplace(*objZelvarMAAS);
         } catch (const Exception&) {
-            RaiseWarning(u"Gönderim günlüğe yazılamadı. Ödeme gönderilmedi."_s);
+            RaiseWarning(u"Ödeme gönderilmedi: gönderim kaydı tutulamadı. Yeniden deneyiniz."_s);
         }
         answer_.reset();
         memoResult->SetText({});
@@ -140,7 +141,8 @@ void TfrmPersonelMaasOnline::CompleteLog(const OnlineBankLogRow& row, const QStr
 
 void TfrmPersonelMaasOnline::TellThatItMayBePaid() {
     const QString warning =
-        u"Bankadan geçerli bir cevap alınamadı. Banka ödemeleri yapmış olabilir: bankaya sormadan yeniden göndermeyin."_s;
+        u"Bankadan geçerli bir cevap alınamadı. Banka ödemeleri yapmış olabilir: bankaya sormadan "
+        "yeniden göndermeyiniz."_s;
     TFrmWaitWindow::CloseCurrent();  // it may advise to try again
     memoResult->SetText(QString(warning + u"\r\n"_s + memoResult->Text()).trimmed());
     ShowMessageBox(warning, ErrorMessage);

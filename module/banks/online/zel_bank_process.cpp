@@ -48,7 +48,10 @@ std::shared_ptr<BankEngine> TZelBankProcess::CreateEngine(QStringView name) {
     const LibraryHandle library = LoadOutsideLibrary(name.toString().section(u'.', 0, 0) + u".dll"_s);
     const auto create = library ? FindExport<CreateBankEngineFunction>(library, BankEngineExport) : nullptr;
     std::shared_ptr<BankEngine> engine = create ? create(name.toString()) : nullptr;
-    if (!engine) RaiseWarning(u"Bankanın aktarım bileşeni kurulu değil. Ödeme gönderilmedi."_s);
+    if (!engine)
+        RaiseWarning(
+            u"Bankaya hiçbir şey gönderilmedi: bankanın aktarım programı kurulu değil. Sistem yöneticinize "
+            "başvurunuz."_s);
     return engine;
 }
 
@@ -94,7 +97,10 @@ QString TZelBankProcess::CallEngine(const QString& operation, const std::vector<
 
 QString TZelBankProcess::NeededSetting(const QString& name) {
     const QString value = InstallationSetting(name);
-    if (value.isEmpty()) RaiseWarning(u"Kurulumun %1 ayarı boş. Bankaya hiçbir şey gönderilmedi."_s.arg(name));
+    if (value.isEmpty())
+        RaiseWarning(
+            u"Bankaya hiçbir şey gönderilmedi: %1 kurulum ayarı girilmemiş. Sistem yöneticinize başvurunuz."_s.arg(
+                name));
     return value;
 }
 

@@ -357,7 +357,7 @@ void TBankaTextOlustur::CheckInputs(const TBanka& layout) {
     if (odeme_tar->Enabled() && BTEXTQ->FieldByName(u"ODEME_TAR")->AsDateTime() < 1)
         Refuse(*odeme_tar, u"ÖDEME TARİHİ GİRİNİZ ! "_s);
     if (DovTip->Enabled() && DovTip->AsInteger() < 1) RefuseQuietly(*DovTip, u"Döviz tipini giriniz."_s);
-    if (Kur->Enabled() && Kur->AsFloat() <= 0) RefuseQuietly(*Kur, u"Kuru giriniz."_s);
+    if (Kur->Enabled() && Kur->AsFloat() <= 0) RefuseQuietly(*Kur, u"Döviz kurunu giriniz."_s);
 }
 
 TInfo TBankaTextOlustur::EnteredInfo() const {

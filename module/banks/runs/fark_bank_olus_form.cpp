@@ -35,7 +35,7 @@ void TFarkBankOlusForm::TamamClick(TObject*) {
         if (month.year < 1) RefuseQuietly(*Yil, u"Yılı giriniz."_s);
         // A slip of the finger would cost the run that is there, and give none.
         if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition())))
-            Refuse(*Ay, month.Caption() + u" döneminin fark puantajı yok."_s);
+            Refuse(*Ay, month.Caption() + u" için fark hesabı yapılmamış. Önce 110 numaralı programda yapınız."_s);
         CreateDifferencePaymentRun(run, month,
                                    CBBankaSec->Checked() ? ChosenSlot(RGBanka->ItemIndex() + 1) : std::nullopt);
     });

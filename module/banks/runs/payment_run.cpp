@@ -147,7 +147,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
     const YearMonth paid = CompanyMonth::Current();
     // Told "done", the clerk would send the last run to the bank once more.
     if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options))))
-        RaiseWarning(u"Bu aralıkta şirket yok."_s);
+        RaiseWarning(u"Bu aralıkta işyeri yok."_s);
     run.DemandCompaniesOf(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options)));
     run.Together([&] {
         run.Show(Working);
@@ -155,16 +155,17 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             const CompanyMonth own = CompanyMonth::Current(company);
             // It has no such month yet: its last run would be deleted for nothing.
             if (own < paid)
-                RaiseWarning(u"İşyeri %1 henüz %2 döneminde; %3 ödemesi oluşturulamaz."_s.arg(
-                    own.company, own.Caption(), paid.Caption()));
+                RaiseWarning(
+                    u"İşyeri %1 henüz %2 döneminde; %3 ödemesi oluşturulamaz. Önce bu işyerinin ayını 49 "
+                    "numaralı programda devrediniz."_s.arg(own.company, own.Caption(), paid.Caption()));
         }
         ReplaceLastRun(CompanyRange(options));
         for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
             const CompanyMonth month{paid, own.company};
             if (own != month)
-                run.Note(u"İşyeri %1: %2 döneminde çalışıyor; ödemesi %3 için oluşturuldu."_s.arg(
-                    own.company, own.Caption(), paid.Caption()));
+                run.Note(u"İşyeri %1: açık ayı %2; ödemesi %3 için oluşturuldu."_s.arg(own.company, own.Caption(),
+                                                                                       paid.Caption()));
             if (const QStringList unpaid = EmployeesWithoutWage(month);
                 options.kind == PaymentKind::NetWage && !unpaid.isEmpty())
                 run.Note(MissingWagesText(unpaid));
@@ -203,7 +204,7 @@ bool IsArchiveNumberUsed(const QString& number) {
 
 void ArchivePaymentRun(const QString& number) {
     if (!HasRow(Sql(u"SELECT SICILNO FROM BANKA WHERE %1", Raw(BuildWorkplaceFilter()))))
-        RaiseWarning(u"Bu işyerinin ödeme kaydı yok."_s);
+        RaiseWarning(u"Arşivlenecek ödeme yok: önce 78 numaralı programda oluşturunuz."_s);
     QStringList columns{u"BANKA.ESAS_TUTAR"_s};
     for (int slot = 1; slot <= BankSlotCount; ++slot) {
         for (const QString& name : {u"BANKA.TUTAR"_s, u"SICIL.BANKA"_s, u"SICIL.SUBE"_s, u"SICIL.HESAP"_s})

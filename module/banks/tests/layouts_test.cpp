@@ -304,7 +304,7 @@ TEST_F(Layouts, EachPaidAccountHasALineAndWhoeverHasNoneIsNamed) {
     EXPECT_EQ(file.total, 1250.5);
     EXPECT_THAT(LeftOut(file), ElementsAre(u"1001 tutar eksi (-50,00)"_s, u"1002 hesap numarası yok (20.500,50)"_s,
                                            u"1005 1. hesabının banka kodu yok (5,00)"_s,
-                                           u"1003 hesap numarası bu banka tipinin 7 hanesine sığmıyor (5,00)"_s,
+                                           u"1003 hesap numarası uzun: bu banka tipinde en çok 7 hane olmalı (5,00)"_s,
                                            u"1004 bu banka tipi için gereken hesap numarası yok (5,00)"_s));
     EXPECT_EQ(TextOf(Akbank).mid(67, 20), u"00000000012605000004"_s);  // with the two who have an IBAN
 
@@ -333,7 +333,8 @@ TEST_F(Layouts, NoRecordNamesAStranger) {
 
 TEST_F(Layouts, ACodeOfTheFirmIsNotCutInSilence) {
     EXPECT_THAT(Write(Hsbc).remarks,
-                ElementsAre(u"Firma şube kodu (1234) bu banka tipine sığmıyor; dosyaya 123 olarak yazıldı."_s));
+                ElementsAre(u"Firma şube kodu (1234) bu banka tipi için uzun; dosyaya 123 olarak yazıldı. Bankadaki "
+                            "kodunuz buysa devam ediniz."_s));
     info.FirmaSubeKodu = u"0123"_s;
     EXPECT_THAT(Write(Hsbc).remarks, IsEmpty());
     EXPECT_EQ(Content(info.DosyaAdi).left(3), u"123"_s);

@@ -200,9 +200,8 @@ TEST_F(OnlineBanking, ANewRunRemembersWhatWasSentButNotLastMonthsSalary) {
     Pay(1002, u"100, 0, 0, 0"_s);
     Change(u"UPDATE ONLINEBANKLOG SET ISLETME_KODU = 9"_s);  // sent from another company
     EXPECT_TRUE(warns()) << "the other one would get his salary again";
-    EXPECT_THAT(
-        User.Shown.last().toStdString(),
-        testing::AllOf(HasSubstr("1 tanesi"), HasSubstr("1 ödemenin hesabına son iki haftada başka bir tutar")));
+    EXPECT_THAT(User.Shown.last().toStdString(),
+                testing::AllOf(HasSubstr("1 tanesi bankaya"), HasSubstr("1 tanesinin hesabına son iki haftada")));
     Change(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = 'errSecurity'"_s);
     EXPECT_FALSE(warns());
     // The bank refuses three and has paid the others.

@@ -319,7 +319,7 @@ TEST_F(PaymentRun, AnArchiveNumberIsUsedOnceAndOnlyWithTheRight) {
 
     Allow(228, {.view = u'E', .insert = u'E'});
     Change(u"DELETE FROM TBLBANKA"_s);
-    EXPECT_EQ(archive(), u"Arşivleme yapılamadı! Bu işyerinin ödeme kaydı yok."_s);
+    EXPECT_EQ(archive(), u"Arşivleme yapılamadı! Arşivlenecek ödeme yok: önce 78 numaralı programda oluşturunuz."_s);
 }
 
 }  // namespace

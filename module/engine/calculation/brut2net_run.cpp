@@ -125,13 +125,13 @@ void Brut2NetRun::Refuse(const QString& why) const {
 }
 
 void Brut2NetRun::CheckParameters() const {
-    if (P.Glob->IsEmpty()) Refuse(u"ayın yasal parametreleri tanımlı değil."_s);
-    if (P.Gelir->IsEmpty()) Refuse(u"yılın gelir vergisi dilimleri tanımlı değil."_s);
-    if (P.KodPrm->IsEmpty()) Refuse(u"şirketin bordro parametreleri tanımlı değil."_s);
+    if (P.Glob->IsEmpty()) Refuse(u"o ayın yasal tanımlamaları yok (14 numaralı program)."_s);
+    if (P.Gelir->IsEmpty()) Refuse(u"o yılın gelir vergisi tablosu yok (15 numaralı program)."_s);
+    if (P.KodPrm->IsEmpty()) Refuse(u"işyerinin özel parametreleri yok (13 numaralı program)."_s);
 }
 
 void Brut2NetRun::CheckInputs() const {
-    if (Mas.GS <= 0) Refuse(u"günlük çalışma saati sıfır."_s);
+    if (Mas.GS <= 0) Refuse(u"günlük çalışma saati girilmemiş. 1 numaralı programda giriniz."_s);
     // A difference payroll has the change of the wage there, and a wage may fall.
     if (!R.Fark && Mas.Ucreti < 0) Refuse(u"ücreti sıfırdan küçük."_s);
 }

@@ -256,7 +256,7 @@ void GrossUpKYKLine(TDataSet& Puantaj, const TDataSet& SicilAy, const PayrollPar
         const int tip = Count(Puantaj, u"TIP");
         const int number = Count(Puantaj, u"SIRA_NO");
         Brut2NetTraR* line = month.Find(tip, number);
-        if (!line) throw EListError(u"%1/%2 numaralı kalem personelin bu ayında yok."_s.arg(tip).arg(number));
+        if (!line) throw EListError(u"%1/%2 numaralı kalem personelin bu ayki puantajında yok."_s.arg(tip).arg(number));
         line->deger = Amount(Puantaj, u"DEGER");
         gross = month.GrossOfLine(*line, net, KeepPetition);
     }

@@ -74,7 +74,7 @@ QString OldLines(const DifferenceRun& run) {
 // To go on would pay him nothing, or his net as gross.
 [[noreturn]] void RefuseWithoutTotals(const TDataSet& SicilAy) {
     throw EPayrollError(
-        u"%1 sicil numaralı personelin %2/%3 ayı toplamları bulunamadı; net farkı brüte çevrilemez."_s.arg(
+        u"%1 sicil numaralı personelin %2/%3 ayı bordrosu hesaplanamadı; net ücret farkı brüte çevrilemez."_s.arg(
             Text(SicilAy, u"SICILNO"), Text(SicilAy, u"AY"), Text(SicilAy, u"YIL")));
 }
 

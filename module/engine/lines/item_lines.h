@@ -45,7 +45,7 @@ bool HasNetWage(const TDataSet& SicilAy);
 // Days of a net wage bring it together: a gross for the share of one alone would pay another wage.
 bool IsPartOfNetWage(const TDataSet& SicilAy, const TDataSet& HesapDet);
 inline const QString NetWageIsWhole =
-    u"Netten anlaşmalı ücretin günleri ayrı ayrı değil, Tüm Kazanç/Yardım Brütleştirme ile brüte çevrilir."_s;
+    u"Netten anlaşmalı ücretin günleri tek tek brüte çevrilemez. 223 numaralı programda hepsini birlikte çeviriniz."_s;
 
 struct LineSources {
     const TDataSet& HesapDet;

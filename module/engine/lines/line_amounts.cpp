@@ -170,7 +170,7 @@ void PayByKind(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
     if (IsOneOf(m.kind, "MH")) return Set(rows, u"TUTAR", Amount(rows.Line, u"DEGER") * m.factor);
     if (!ChildrenColumn(m.kind).isEmpty()) return PayForChildren(rows, m, fixedItemsDue);
     if (m.kind == 'X') {
-        if (!amountScript) throw Exception(u"Formül çalıştırılamıyor."_s);
+        if (!amountScript) throw Exception(u"Kalemin formülü hesaplanamadı."_s);
         return Set(rows, u"TUTAR", amountScript(rows.HesapDet, Text(rows.Sicil, u"SICILNO")));
     }
     if (!fixedItemsDue) return;

@@ -65,5 +65,5 @@ TEST(GrossToNet, RefusesWagesAndHoursThatCannotBe) {
     EXPECT_TRUE(RefusalOf(month).contains(u"çalışma saati"));
     month.Set(u"SIRKET"_s, u"GUNLUK_SAAT"_s, 7.5);
     month.Session.Database.Driver().Execute(u"DELETE FROM TBLGLOB"_s);
-    EXPECT_TRUE(RefusalOf(month).contains(u"yasal parametreleri"));
+    EXPECT_TRUE(RefusalOf(month).contains(u"yasal tanımlamaları"));
 }

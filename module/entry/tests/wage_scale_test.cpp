@@ -166,7 +166,7 @@ TEST_F(WageScale, TheBulkRunMatchesTheYearsExactlyAndSelectsCodes) {
     const QStringList before = Wages();
     User.Box(mrNo);
     ClickOn(*form.RaporBtn1);
-    EXPECT_TRUE(User.Shown.last().startsWith(u"OFIS kodlu personelden"));
+    EXPECT_TRUE(User.Shown.last().startsWith(u"OFIS kodlu ücret skalasındaki personelden"));
     EXPECT_EQ(Wages(), before);
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);
@@ -187,7 +187,7 @@ TEST_F(WageScale, ACompanyWithoutParametersIsNamedAndTheNextOneDone) {
     form.sirket2->SetText(u"02"_s);
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 01: parametreleri tanımlı değil"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 01: özel parametreleri yok"));
     EXPECT_EQ(OfEmployee(u"1006"_s, u"UCRETI"_s), u"38000");
     EXPECT_THAT(Wages(u"UCRETI"_s, u"02"_s), ElementsAre(u"1002|36000"_s));
     EXPECT_THAT(

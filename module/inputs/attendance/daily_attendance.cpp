@@ -137,8 +137,9 @@ void SpreadDaysByRatios(BatchRun& run, const QString& employees) {
                 Spread(month.Employee(number), group, his);
             }
             for (const auto& [item, ratio] : withoutDays)
-                run.Note(u"Personel %1: %2 için SGK günü sayan bir puantaj satırı yok; oranı dağıtılmadı."_s.arg(
-                    number, item.Caption()));
+                run.Note(
+                    u"Personel %1: %2 oranı dağıtılmadı. Bu kalem bu ayki puantajında yok ya da SGK günü "
+                    "getirmiyor."_s.arg(number, item.Caption()));
         });
     });
 }

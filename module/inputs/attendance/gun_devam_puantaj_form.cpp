@@ -75,11 +75,11 @@ void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
         if (OranlaraGoreDagitChk->Checked()) return SpreadDaysByRatios(run, SelectedEmployees(*this));
         const AttendanceFilter filter = Filter();
         const QString question =
-            u"Bu ayın bir bölümü kapatıldı. Tarih aralığı ayın başını da içeriyor; o bölümde ödenen günler bir daha "
-            "ödenir. Devam edilsin mi?"_s;
+            u"Bu ay için ay içi devir yapılmış. Tarih aralığı ayın başını da içeriyor: daha önce "
+            "ödenen günler bir daha ödenecek. Devam edilsin mi?"_s;
         if (Count(CurrentSirket(), u"KACAYICI") > 0 && filter.first <= CompanyMonth::Current().FirstDay() &&
             !Agrees(question))
-            return RefuseQuietly(*Tarih__1, u"Açık olan bölümün ilk gününü giriniz."_s);
+            return RefuseQuietly(*Tarih__1, u"Henüz ödenmemiş ilk günü giriniz."_s);
         SumAttendanceValues(run, SelectedEmployees(*this), filter);
     });
     if (end != BatchEnd::NotRun) Close();

@@ -61,7 +61,9 @@ void TIzinOlFrm::RaporBtn1Click(TObject*) {
             items.taken = ItemIn(*NormalIzinKyGrup, *SiraNoNormalIzin);
             // Days that went to another kind of item would come off the normal ones again with every run.
             if (!IsItemOfMonth(*items.taken, OfLeaveDays))
-                RefuseQuietly(*SiraNoNormalIzin, items.taken->Caption() + u" izin günü olarak tanımlı değil."_s);
+                RefuseQuietly(*SiraNoNormalIzin,
+                              items.taken->Caption() +
+                                  u" seçilemez: 21 numaralı programda \"SGK Günü\" alanı \"I - İzin\" olmalı."_s);
         }
         if (ManualKap->Checked()) {
             items.closed = ItemIn(*KapatilanIzinKyGrup, *SiraNoKapatilmisIzin);

@@ -75,7 +75,8 @@ void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSe
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
     if (!line) return run.Note(MissingLineNote(month.employee, item));
     if (line->valueOfDay == 0)
-        return run.Note(u"Personel %1: günlük çalışma saati tanımlı değil."_s.arg(month.employee));
+        return run.Note(
+            u"Personel %1: izni yazılmadı. Günlük çalışma saatini 1 numaralı programda giriniz."_s.arg(month.employee));
     GrossedNets nets(month);
     nets.SetValue(SicilAy, Sirket, item, ZeroIfNegative(days * line->valueOfDay - paid.deger));
     nets.GrossUp(SicilAy);
@@ -99,8 +100,9 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
     // Without a line to take them, the days would only be cut from his wage.
     const std::optional<FoundLine> leave = FindLeaveLine(month, Sirket, item);
     if (!leave)
-        return run.Note(item ? MissingLineNote(month.employee, *item)
-                             : u"Personel %1: izin tanımlı bir puantaj satırı yok."_s.arg(month.employee));
+        return run.Note(
+            item ? MissingLineNote(month.employee, *item)
+                 : u"Personel %1: bu ayki puantajında izin kalemi yok, izni yazılmadı."_s.arg(month.employee));
     if (const double taken = ReadEarlierParts(month, leave->item).deger; taken != 0)
         days = ZeroIfNegative(days - taken / leave->valueOfDay);
     // The engine's total is rounded up to whole premium days, and would pay hours that nobody worked.
@@ -247,8 +249,7 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
             const TDateTime day = month.Contains(exit) ? exit : month.FirstDay();
             if (const auto closed = closings.find({DatabaseKey(his.employee), day}); closed != closings.end()) {
                 if (balance > 0)
-                    run.Note(
-                        u"Personel %1: %2 tarihli bir kapatma kaydı zaten var."_s.arg(his.employee, DateToText(day)));
+                    run.Note(u"Personel %1: izni %2 tarihinde zaten kapatılmış."_s.arg(his.employee, DateToText(day)));
                 // It may have been closed without being paid, or the month was made anew since.
                 const auto& [days, paidIn, isByHand] = closed->second;
                 if (item && !isByHand && ReadLine(his, *item).deger == 0 && ReadLine(his, paidIn).deger == 0)
@@ -263,6 +264,9 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
             closes = true;
             if (item) pay(his, day, balance, {});
         });
-        if (closes && !item) run.Note(u"Kapatılan izinler ödenmedi: puantaja kayıt yapılmadı."_s);
+        if (closes && !item)
+            run.Note(
+                u"İzinler kapatıldı, ama puantaja yazılmadı. Ödenecekse \"Puantaja Kayıt Yapılsın\" kutusunu "
+                "işaretleyip yeniden çalıştırınız."_s);
     });
 }

@@ -108,7 +108,7 @@ void THizliPuantajGirisiFrm::pcHizliPuantajChange(TObject*) {
     SelectItems();
     if (info_.SelectedKYKMList.empty()) {
         ShowPage(tsSahaSecimi);
-        return ShowNoteAt(*cbKazanclar, u"Önce girilecek sahaları işaretleyin."_s);
+        return ShowNoteAt(*cbKazanclar, u"Önce girilecek kalemleri işaretleyiniz."_s);
     }
     BuildColumns();
     FillRows();
@@ -116,7 +116,7 @@ void THizliPuantajGirisiFrm::pcHizliPuantajChange(TObject*) {
     Yansitma->SetVisible(employees_ > 1);
     sicilNo->SetText({});
     pbDurum->SetPosition(0);
-    if (employees_ == 0) ShowNoteAt(*ncgPuantajGiris, u"Ön sorguya uyan personel yok."_s);
+    if (employees_ == 0) ShowNoteAt(*ncgPuantajGiris, u"Seçime uyan personel yok."_s);
     ncgPuantajGiris->MoveTo(ValueColumn(0), 1);
     ncgPuantajGiris->SetFocus();
 }

@@ -213,7 +213,7 @@ TEST_F(Attendance, RatiosShareTheDaysOfOneType) {
     }
     Add(u"1001", {1, 9}, 2, 1, AttendanceRatio);
     Make([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 için"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 oranı dağıtılmadı"));
 }
 
 TEST_F(Attendance, TheMonthsWorkingDaysDivideTheWage) {

@@ -201,7 +201,7 @@ TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 4");
     Add(u"1001", u"2025-01-06", u"2025-01-08", -2);
     IntoPayroll();
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: izin tanımlı bir puantaj satırı yok."));
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: bu ayki puantajında izin kalemi yok, izni yazılmadı."));
     EXPECT_EQ(Line(u"1001", NormalDays), "25|35000|0");
 
     Add(u"1004", u"2025-01-06", u"2025-01-08", -2);
@@ -258,7 +258,7 @@ TEST_F(LeaveTools, ALeaverIsPaidWhatHeHasNotTakenAlsoByASecondRun) {
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-02-28' WHERE ISYERI = '01' AND SICILNO = '1001'");
     const std::string balance = Balance(u"1001");
     CloseLeave();
-    EXPECT_THAT(LastMessage(), HasSubstr("ödenmedi"));
+    EXPECT_THAT(LastMessage(), HasSubstr("puantaja yazılmadı"));
     EXPECT_EQ(Read(u"SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"), "1007|-8");
     EXPECT_EQ(Line(u"1007", ClosedLeave), "0|0|0");
     const std::string otherItem = Line(u"1007", Overtime);
@@ -269,7 +269,7 @@ TEST_F(LeaveTools, ALeaverIsPaidWhatHeHasNotTakenAlsoByASecondRun) {
         });
         EXPECT_EQ(Line(u"1007", ClosedLeave), "8|8000|0");
         EXPECT_EQ(Line(u"1007", Overtime), otherItem) << "It is paid once, whatever item is chosen later.";
-        EXPECT_THAT(LastMessage(), Not(HasSubstr("ödenmedi")));
+        EXPECT_THAT(LastMessage(), Not(HasSubstr("puantaja yazılmadı")));
     }
     EXPECT_EQ(Balance(u"1001"), balance) << "he leaves next month";
 }

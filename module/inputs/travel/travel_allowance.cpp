@@ -103,8 +103,8 @@ private:
         const double rate = rates_[*currency];
         if (rate <= 0)
             RaiseWarning(
-                u"%1 ülkesinin dövizi için kur bulunamadı. Harcırah tablosunu ve seferlerini TL olarak giriniz."_s.arg(
-                    trip.country));
+                u"%1 ülkesinin dövizi için kur bulunamadı. Harcırahı 190 ve 201 numaralı programlarda "
+                "TL olarak giriniz."_s.arg(trip.country));
         return rate;
     }
 

@@ -172,7 +172,7 @@ TEST(Everybody, GetsFromEachCommandWhatHisDaysAreWorth) {
     for (int month = 1; month <= 4; ++month) {
         if (month > 1) office.Do(Office::MonthTransfer);
         if (month == 3) {
-            office.Do({192, u"sicilno=%1; giris_tar=09032026; F5"_s.arg(GoneAndBack), u"ücreti yok"_s});
+            office.Do({192, u"sicilno=%1; giris_tar=09032026; F5"_s.arg(GoneAndBack), u"ücreti girilmemiş"_s});
             office.Do({206, u"sicil_no=%1; %2; F5"_s.arg(GoneAndBack, Hourly)});
         }
         for (const Command& command : Commands) {

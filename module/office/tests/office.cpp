@@ -104,9 +104,10 @@ void Office::ExpectBankFile(const Step& run, const Payroll& paid, const QString&
 
 void Office::ExpectDeclaration(int program, const QString& options, const Payroll& paid) {
     const QString xml = Path(u"bildirge.xml"_s), text = Path(u"bildirge.txt"_s);
-    User().Do({program, u"%1; rgEBildirgeFormat=0; Ebildirge=%2; RaporBtn1"_s.arg(options, xml)});
+    const QString onlyTheFile = u"^İşlem tamamlandı\\.\\s+Dosya : \\S+$"_s;
+    User().Do({program, u"%1; rgEBildirgeFormat=0; Ebildirge=%2; RaporBtn1"_s.arg(options, xml), onlyTheFile});
     ExpectAgreement("e-declaration", ReadDeclarationXml(xml), paid);
-    User().Do({program, u"%1; rgEBildirgeFormat=1; Ebildirge=%2; RaporBtn1"_s.arg(options, text)});
+    User().Do({program, u"%1; rgEBildirgeFormat=1; Ebildirge=%2; RaporBtn1"_s.arg(options, text), onlyTheFile});
     ExpectAgreement("e-declaration with taxes", ReadDeclarationText(text), paid);
 }
 

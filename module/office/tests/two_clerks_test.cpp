@@ -110,7 +110,7 @@ TEST_F(TwoClerks, WhoStillHasTheMonthOnHisScreenChangesNothingOfItOnceItIsClosed
 // The month is still open when they press their key, and closed when the database lets them write.
 TEST_F(TwoClerks, WhatWaitsForARunningTransferIsRefused) {
     std::vector<std::unique_ptr<Colleague>> waiting;
-    const QString moved = u"şirketin dönemini değiştirdi"_s;
+    const QString moved = u"işyerinin dönemini değiştirdi"_s;
     for (const Step& step :
          {Step{24, u"SicNo=1; sira_no=5; deger=10; F5"_s, moved}, Step{206, u"sicil_no=2; UCRETI=50000; F5"_s, moved},
           Step{24, u"SicNo=2; sira_no=1; NettenBrute"_s, moved}, Step{126, u"RaporBtn1"_s, moved + u"|atlandı"_s},

@@ -272,7 +272,7 @@ TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamedInEachCompany) {
         Change(Sql(u"UPDATE %1 SET AY = 2 WHERE ISYERI = '02' AND YIL = 2025", Raw(table)));
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
     ChangeThem();
-    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02: başka bir ayda çalıştığı için alınmadı."));
+    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02 alınmadı: açık ayı farklı."));
 }
 
 TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {

@@ -195,8 +195,9 @@ TEST_F(TransferWindow, ANewYearWithoutLawOfItsOwnIsToldOnceForAllCompanies) {
     };
     EXPECT_EQ(closeDecember(2025), u"İşlem Tamamlandı.");
     EXPECT_EQ(closeDecember(2098),
-              u"İşlem Tamamlandı.\r\n2099 yılının vergi tablosu (15) ve yasal tanımlamaları (14) 2098 yılından alındı. "
-              "Yenilerini giriniz, sonra net ücretleri brütleştiriniz (186).");
+              u"İşlem Tamamlandı.\r\n2099 yılının vergi tablosu ve yasal tanımlamaları 2098 yılından kopyalandı. "
+              "Yenilerini 15 ve 14 numaralı programlarda giriniz, sonra net ücretleri 186 numaralı programda brüte "
+              "çeviriniz.");
 }
 
 TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {

@@ -118,7 +118,7 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
 TEST_F(Periods, EachWindowNamesTheOpenPartOfAMonth) {
     const auto shown = [this] { return TFormStatusLine::Of(Open<TPuanBilForm>(24))->Text(TFormStatusLine::Period); };
     OpenPeriod();
-    EXPECT_EQ(shown(), u"Dönem: 1/2025, 2. bölüm");
+    EXPECT_EQ(shown(), u"Dönem: 1/2025, ay içi 2. dönem");
     Return();
     EXPECT_EQ(shown(), u"Dönem: 1/2025");
 }
@@ -483,7 +483,7 @@ TEST_F(Periods, AClosedMonthIsNotDroppedForAnotherDate) {
     FollowCompanyPeriod();
     const QStringList before = Everything();
     Relabel(u"2025"_s, u"1"_s, {mrOk});
-    EXPECT_TRUE(User.Shown.last().contains(u"51 numaralı programla"_s)) << User.Shown.last().toStdString();
+    EXPECT_TRUE(User.Shown.last().contains(u"51 numaralı programda"_s)) << User.Shown.last().toStdString();
     EXPECT_EQ(Everything(), before);
 }
 

@@ -411,7 +411,7 @@ TEST_F(SelectionForms, RefuseAndCloseOnceAColleagueHasMovedTheMonth) {
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 3"_s);
     User.Box(mrOk);
     ClickOn(*form->RaporBtn1);
-    EXPECT_TRUE(User.Shown.last().startsWith(u"Başka bir kullanıcı şirketin dönemini değiştirdi"));
+    EXPECT_TRUE(User.Shown.last().startsWith(u"Başka bir kullanıcı işyerinin dönemini değiştirdi"));
     PayrollDesktop::Run(24);
     EXPECT_FALSE(form);
     EXPECT_TRUE(report) << "it says of which month it is";

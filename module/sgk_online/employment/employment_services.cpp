@@ -38,7 +38,7 @@ struct Result {
 
 Result ResultOf(const std::optional<sigortaliIslemSonuclari>& answer) {
     if (!answer || (answer->hataKodu == 0 && answer->sonuclar.empty()))
-        throw EWebError(u"Servisin yanıtında işlem sonucu yok."_s);
+        throw EWebError(u"SGK'nın yanıtında işlem sonucu yok."_s);
     Result result{answer->hataKodu, answer->hataAciklamasi.left(LongestText)};
     if (answer->sonuclar.empty()) return result;
     const sigortaliSonuc& outcome = answer->sonuclar.front();
@@ -120,7 +120,10 @@ QString SendOne(const EmploymentRecord& record, int row, const ResultPlaces& pla
     } catch (const ESOAPNotSent& error) {
         return NotSent + u' ' + error.Message();
     } catch (const Exception& error) {
-        interruption = u"Sonuç bilinmiyor: bildirim SGK'ya ulaşmış olabilir. "_s + error.Message();
+        interruption =
+            u"Sonuç bilinmiyor: bildirim SGK'ya ulaşmış olabilir. SGK'nın internet sayfasından "
+            "denetleyiniz. "_s +
+            error.Message();
         result.errExp = interruption.left(LongestText);
     }
     WriteResultCells(sheet, places, row, result);

@@ -82,7 +82,7 @@ void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
     if (CBSgkGonder->Checked() && !UserMayOrIsTold(InsertOperation)) return;
     // Found out now: what has been sent can't be taken back.
     if (!QFileInfo(QFileInfo(path).absolutePath()).isWritable())
-        Refuse(*XMLDosya, u"Dosyanın klasörü yok veya yazılabilir değil."_s);
+        Refuse(*XMLDosya, u"Bu klasör yok ya da içine dosya yazılamıyor. Başka bir klasör seçiniz."_s);
 
     TXQuery cards(nullptr);
     cards.SQL()->SetText(EmploymentSelection::CardsSql());

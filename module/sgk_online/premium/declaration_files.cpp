@@ -233,5 +233,6 @@ void WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QStrin
         }
     });
     sheet.DrawBorder(u"A1"_s, GetExcelColumnName(ColumnCount) + QString::number(line));
-    if (!sheet.SaveAs(path)) throw EStreamError(u"Dosyaya yazılamadı: "_s + path);
+    if (!sheet.SaveAs(path))
+        throw EStreamError(u"Dosya yazılamadı. Başka bir programda açıksa kapatıp yeniden deneyiniz: "_s + path);
 }

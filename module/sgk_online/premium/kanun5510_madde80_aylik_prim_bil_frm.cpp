@@ -1,5 +1,6 @@
 #include "module/sgk_online/premium/kanun5510_madde80_aylik_prim_bil_frm.h"
 
+#include <QDir>
 #include <QFileInfo>
 
 #include "framework/controls/code_name.h"
@@ -42,6 +43,16 @@ bool Prints(int program) { return program == Document || program == DifferenceDo
 bool IsNameOfOtherFormat(const QString& path, bool isXml) {
     const QString ending = LowerAscii(QFileInfo(path).suffix());
     return isXml ? ending == u"txt" || ending == u"xls" || ending == u"xlsx" : ending == u"xml";
+}
+
+// Names as many files as a message has room for.
+QString DoneText(const QStringList& files) {
+    constexpr qsizetype most = 10;
+    QStringList lines{DeclarationDoneText()};
+    for (const QString& file : files.first(std::min(files.size(), most)))
+        lines.append(u"Dosya : "_s + QDir::toNativeSeparators(file));
+    if (files.size() > most) lines.append(u"... ve %1 dosya daha."_s.arg(files.size() - most));
+    return lines.join(u"\r\n");
 }
 
 void SetAllVisible(std::initializer_list<TControl*> controls, bool visible) {
@@ -203,8 +214,10 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
     };
     if (CBSgkGonder->Checked())
         for (const CompanyDeclaration& file : files) DemandWorkIn(file.company, InsertOperation);
+    QStringList written;
     for (const CompanyDeclaration& file : files) {
-        Write(file, pathOf(file));
+        written.append(pathOf(file));
+        Write(file, written.last());
         if (!file.unclaimed.isEmpty())
             notes.append(
                 u"Puantajda prim teşviki olan, ama kartında Kanun No 00000 yazan personel teşviksiz bildirildi: "_s +
@@ -214,18 +227,20 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
                 u"Emekli ya da çırak olan, ama kartında Belge Türü 01 yazan personel normal sigortalı olarak bildirildi: "_s +
                 ListedEmployees(file.asWorkers));
         if (!file.overfull.isEmpty())
-            notes.append(u"Prim günüyle eksik günü, işyerinde olduğu günlerden fazla bildirilen personel: "_s +
-                         ListedEmployees(file.overfull));
+            notes.append(
+                u"Prim günü ile eksik gününün toplamı, işyerinde olduğu günleri aşan personel (puantajını "
+                "denetleyiniz): "_s +
+                ListedEmployees(file.overfull));
         if (file.hasOtherWorkplaces && IsXmlFormat())
             notes.append(
-                u"Şirket kümülasyonu: dosyadaki bütün sigortalılar %1 işyerinin sicil numarası altındadır."_s.arg(
+                u"Şirket kümülasyonu: bütün sigortalılar dosyaya %1 işyerinin SGK sicil numarasıyla yazıldı."_s.arg(
                     file.company));
         if (file.hasOtherWorkplaces && CBSgkGonder->Checked())
             notes.append(
-                u"Dosya SGK'ya gönderilmedi. Her işyerini kendi numarasıyla göndermek için şirket "
-                "kümülasyonunu kapatınız."_s);
+                u"Dosya SGK'ya gönderilmedi. Her işyerini kendi numarasıyla göndermek için \"Şirket "
+                "Kümülasyonu Yapılacak\" kutusunun işaretini kaldırınız."_s);
     }
-    notes.prepend(files.empty() ? NobodyToDeclareText() : DeclarationDoneText());
+    notes.prepend(written.isEmpty() ? NobodyToDeclareText() : DoneText(written));
     ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
     if (!CBSgkGonder->Checked()) return;
     for (const CompanyDeclaration& file : files)

@@ -12,7 +12,7 @@ SoapClient RegistryClient(QStringView path) { return ServiceClient(u"NufusSunucu
 // An answer without a verdict is not a "no".
 bool Verdict(const SoapClient& client, const SoapElement& request) {
     const SoapElement result = client.Call(request).Child(request.Name + u"Result"_s);
-    if (result.Text.trimmed().isEmpty()) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı."_s);
+    if (result.Text.trimmed().isEmpty()) throw ESOAPHTTPException(u"Nüfus idaresinin yanıtı okunamadı."_s);
     return result.ToBool();
 }
 

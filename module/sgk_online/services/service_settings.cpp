@@ -7,7 +7,9 @@ namespace {
 
 QString Required(QStringView setting) {
     const QString value = InstallationSetting(setting).trimmed();
-    if (value.isEmpty()) RaiseWarning(u"Servise bağlanılamıyor: %1 kurulum ayarı girilmemiş."_s.arg(setting));
+    if (value.isEmpty())
+        RaiseWarning(
+            u"Sunucuya bağlanılamıyor: %1 kurulum ayarı girilmemiş. Sistem yöneticinize başvurunuz."_s.arg(setting));
     return value;
 }
 

@@ -93,7 +93,7 @@ Elements Reference(const kullaniciBilgileri& user, qint64 reference) {
 
 // 0 means success, so a code that is missing must not be read as one.
 qint64 Code(const SoapElement& result, QStringView name) {
-    if (result.Child(name).Text.trimmed().isEmpty()) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı."_s);
+    if (result.Child(name).Text.trimmed().isEmpty()) throw ESOAPHTTPException(u"SGK'nın yanıtı okunamadı."_s);
     return result.Child(name).ToInt();
 }
 

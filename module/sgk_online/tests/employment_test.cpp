@@ -130,7 +130,7 @@ TEST_F(Notifications, ACompanyInAnotherMonthGoesByThatOne) {
     Declare(Entries, u"a.xml"_s);
     EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-02-06\""));
     Declare(Exits, u"b.xml"_s);
-    EXPECT_THAT(Told(), HasSubstr("İşyeri 02: başka bir ayda çalıştığı için alınmadı."));
+    EXPECT_THAT(Told(), HasSubstr("İşyeri 02 alınmadı: açık ayı farklı."));
 }
 
 TEST_F(Notifications, AForeignerIsDeclaredByHisOwnNumber) {

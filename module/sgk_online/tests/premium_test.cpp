@@ -130,7 +130,7 @@ TEST_F(PremiumOfMay2024, TheMinimumWageIsOneLineOfTextAndOneWithholdingRow) {
                 ElementsAre(u"Asıl|05510|D'IŞIK|30|"));
     Declare(u"ek.txt"_s, [](Form& form) { form.cmbMahiyet->SetItemIndex(1); });
     EXPECT_THAT(Rows(u"SELECT BELGEMAHIYET FROM TBLMUHTASAR ORDER BY 1"_s), ElementsAre(u"Asıl", u"Ek"));
-    EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.");
+    EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.\r\nDosya : "_s + Path(u"ek.txt"_s));
 }
 
 TEST_F(PremiumOfMay2024, AFileThatCannotBeWrittenLeavesTheEarlierRows) {
@@ -217,7 +217,7 @@ TEST_P(DaysOfMonth, WhoIsDeclaredWithMoreThanHeWasEmployedIsNamed) {
         if (each.isTooMany) named += number;
     }
     Declare(u"a.xml"_s);
-    EXPECT_TRUE(User.Shown.last().endsWith(u"fazla bildirilen personel: "_s + named.join(u", ")))
+    EXPECT_TRUE(User.Shown.last().endsWith(u"aşan personel (puantajını denetleyiniz): "_s + named.join(u", ")))
         << User.Shown.last().toStdString();
 }
 
@@ -609,10 +609,10 @@ TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
     EXPECT_THAT(fields.mid(12, 4) + fields.mid(29, 1) + fields.mid(31, 3),
                 ElementsAre(u"30", u"0", u"30000,00", u"", u"25500,00", u"3825,00", u"1276,02", u"2548,98"));
 
-    EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("fazla bildirilen")));
+    EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("puantajını denetleyiniz")));
     Employ(u"1001"_s, u"2015-09-01"_s, u"2023-03-29"_s, u"04"_s);  // when 30 days were paid
     Declare(u"a.txt"_s);
-    EXPECT_TRUE(User.Shown.last().endsWith(u"fazla bildirilen personel: 1001"));
+    EXPECT_TRUE(User.Shown.last().endsWith(u"aşan personel (puantajını denetleyiniz): 1001"));
 }
 
 TEST_F(Premium, NotionalServiceOfAnEarlierPartKeepsItsDocument) {
@@ -739,6 +739,8 @@ TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
         form.sirkum->SetChecked(false);
     };
     Declare(u"a.xml"_s, apart);
+    EXPECT_TRUE(
+        User.Shown.last().endsWith(u"Dosya : "_s + Path(u"01a.xml"_s) + u"\r\nDosya : "_s + Path(u"02a.xml"_s)));
     for (const auto& [file, number, base] : {std::tuple{u"01a.xml"_s, u"247110102123456703416"_s, u"30000.00"_s},
                                              {u"02a.xml"_s, u"247110102765432103416"_s, u"40000.00"_s}}) {
         const XmlElement root = XmlDocument::Load(Path(file)).Root();
@@ -756,12 +758,12 @@ TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
     EXPECT_THAT(Rows(u"SELECT ISYERI, ISYERISIRANO FROM TBLMUHTASAR ORDER BY 1"_s),
                 ElementsAre(u"01|1234567", u"02|7654321"));
     EXPECT_EQ(Declared({}, together).size(), 2);
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01 işyerinin sicil numarası"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01 işyerinin SGK sicil numarası"));
 
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 4 WHERE ISYERI = '02'"_s);
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"4"_s, u"ISYERI = '02'"_s);
     EXPECT_THAT(Declared({u"PEK"}, together), ElementsAre(u"01/05510|30000.00"));
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 02: başka bir ayda"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 02 alınmadı"));
 }
 
 // --- The printed form ---

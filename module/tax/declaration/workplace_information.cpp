@@ -65,7 +65,8 @@ void ExportWorkplaceInformation(YearMonth month, const QString& file, bool asTex
     writer.SetColumnAutoFit(4);
     writer.SetColumnAutoFit(6);
     // The file comes first: saving may ask the user, and nobody should wait for him with rows locked.
-    if (!writer.SaveAs(file)) RaiseWarning(u"Dosyaya yazılamadı: "_s + file);
+    if (!writer.SaveAs(file))
+        RaiseWarning(u"Dosya yazılamadı. Başka bir programda açıksa kapatıp yeniden deneyiniz: "_s + file);
 
     ConnTransaction transaction;
     workplaces.First();

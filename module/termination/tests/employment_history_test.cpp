@@ -339,14 +339,14 @@ TEST_F(History, WhoWasAwayIsPaidHisDaysAloneOnceTheMonthIsMadeAnew) {
 TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
     Return("1014", "22012025");
-    EXPECT_FALSE(User.Shown.join(u'\n').contains(u"ücreti yok"_s));
+    EXPECT_FALSE(User.Shown.join(u'\n').contains(u"ücreti girilmemiş"_s));
 
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO = '1007'; "
        "UPDATE TBLSICILAY SET UCRET_NEVI = 'G', UCRETI = 1500 WHERE SICILNO = '1007'");
     NextMonth();
     User.Box(mrOk);
     Return("1007", "10022025");
-    EXPECT_THAT(LastMessage(), HasSubstr("ücreti yok"));
+    EXPECT_THAT(LastMessage(), HasSubstr("ücreti girilmemiş"));
     EXPECT_EQ(One("SELECT UCRET_NEVI FROM TBLSICILAY WHERE SICILNO = '1007' AND AY = 2"), u"G")
         << "a day's wage isn't taken for a month's";
 }
@@ -769,7 +769,7 @@ TEST_F(History, WhoLeftBeforeTheMonthHasNothingInItAfterAQuickExit) {
     form.tarih->SetText(u"31.12.2024"_s);
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);
-    EXPECT_TRUE(User.Shown.value(User.Shown.size() - 2).contains(u"bu ay için girilenleri silinecek"));
+    EXPECT_TRUE(User.Shown.value(User.Shown.size() - 2).contains(u"bu ay için girilen bilgileri silinecek"));
     EXPECT_EQ(LastMessage(), Done.toStdString());
     EXPECT_EQ(One("SELECT SUM(DEGER), SUM(TUTAR), SUM(NETI) FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1006' AND "
                   "TIP<4"),

@@ -101,7 +101,7 @@ TEST_F(HumanResources, WhoFailsOrIsLockedLeavesNothingBehindAndIsNamed) {
 TEST_F(HumanResources, WithoutAMatchingNobodyGoesAndTheClerkHearsWhatIsMissing) {
     Do("DELETE FROM PERSICMATCH");
     Transfer("01", "1003", "1004");
-    EXPECT_THAT(LastMessage(), HasSubstr("eşleştirmesi tanımlı değil"));
+    EXPECT_THAT(LastMessage(), HasSubstr("karşılıkları tanımlı değil"));
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TPERSONEL"), 0);
 }
 

@@ -429,7 +429,7 @@ TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
         User.Box(mrOk);
         ClickOn(*form.Tamam);
     });
-    EXPECT_THAT(LastMessage(), HasSubstr("Gelir Vergisi Tablosu: bu şirkette tanımlı olmadığı için kopyalanmadı"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Gelir Vergisi Tablosu: bu işyerinde tanımlı olmadığı için kopyalanmadı"));
     EXPECT_EQ(Tables(u"TBLGELIR"_s), brackets);
     EXPECT_EQ(One("SELECT YEDEK2, SMTPUPWD, ENTEGRE_DB_PASSWORD, BASLIK1 FROM TBLKODPRM WHERE ISYERI='02'"),
               u"02|02|02|01");

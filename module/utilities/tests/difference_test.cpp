@@ -113,7 +113,7 @@ TEST_F(Difference, IsMergedOnceHoweverOftenTheButtonIsPressed) {
     // A further raise: its totals wait for the merge, which then counts the whole.
     Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY = 2");
     RunTool(110, {}, {mrYes, mrOk});
-    EXPECT_TRUE(RunTool(116, {}).contains(u"birleştirildiği gibi bırakıldı"));
+    EXPECT_TRUE(RunTool(116, {}).contains(u"toplamları değiştirilmedi"));
     Merge(true);
     ExpectGrown(before, {5100, 6000, 1275});
     EXPECT_EQ(Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s), other);
@@ -304,7 +304,7 @@ TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
        "38000 WHERE ISYERI = '01' AND SICILNO = '1003' AND AY = 3");
     const QString base = u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 3"_s;
     const double carried = Number(base);
-    EXPECT_TRUE(RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk}).contains(u"önce Fark Hesabı"));
+    EXPECT_TRUE(RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk}).contains(u"önce 110 numaralı"));
     EXPECT_TRUE(RunTool(110, u"Ay=1 Bashes=ZZZ"_s).contains(u"Seçime uyan personel yok."));
     OpenAt(u"1009"_s, u"1"_s, false).Close();
     for (int run = 0; run < 2; ++run) RunTool(110, u"Ay=1"_s, {mrYes, mrOk});

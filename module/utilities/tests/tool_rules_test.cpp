@@ -57,7 +57,8 @@ TEST_F(Tools, AFixedAlimonyIsDeductedOrNamed) {
             Do(qPrintable(u"UPDATE TBLSABITKYK SET "_s + QString::fromUtf8(fixed)));
             const QString message = RunTool(124, u"sicilno1=1009 sicilno2=1009 "_s + entries);
             EXPECT_EQ(Line(u"1009"_s, 3, 2), QString::fromUtf8(deducts)) << fixed;
-            EXPECT_EQ(message.contains(u"1009 (işyeri 01) AKTARILAMADI: Kesinti 2"), deducts[0] == '0') << fixed;
+            EXPECT_EQ(message.contains(u"1009 (işyeri 01) için işlem yapılamadı: Kesinti 2"), deducts[0] == '0')
+                << fixed;
         }
 }
 
@@ -79,7 +80,7 @@ TEST_F(Tools, WhatIsFixedForAMonthOrCountsEarlierOnesComesWithItsFirstPart) {
         RunTool(124, his + u"kyks=1 kykno=5 SskGun=1 sabit=2"_s);
         RunTool(124, his + u"kyks=1 kykno=2 dts=2"_s);
         const QString message = RunTool(124, his + u"kyks=4"_s);
-        EXPECT_EQ(message.contains(u"önceki bölümünde"), message != Done);
+        EXPECT_EQ(message.contains(u"daha önce ödenen"), message != Done);
         return QStringList{Line(u"1009"_s, 2, 5), Line(u"1009"_s, 2, 2), Line(u"1009"_s, 1, 5), Line(u"1009"_s, 2, 1)}
             .join(u' ');
     };
@@ -121,7 +122,7 @@ TEST_F(Tools, AHeadOfficeWorksInEachCompanyOfItsRangeThatIsInItsMonth) {
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"2"_s, u"ISYERI = '02'"_s);
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
-    EXPECT_TRUE(RunTool(124, entries).contains(u"İşyeri 02: Ocak 2025 döneminde çalışmıyor"));
+    EXPECT_TRUE(RunTool(124, entries).contains(u"İşyeri 02 atlandı: açık ayı Ocak 2025 değil"));
     EXPECT_EQ(Number(assigned), 0);
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
     EXPECT_EQ(RunTool(124, entries), Done);
@@ -249,13 +250,13 @@ TEST_F(Tools, CopiedDaysPayTheWholeWage) {
     EXPECT_EQ(Line(u"1009"_s, 1, 1) + u' ' + Line(u"1009"_s, 1, 2) + u' ' + Line(u"1009"_s, 1, 3),
               u"22|7333.34|0 4|1333.33|0 4|1333.33|0");
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"YIL = 2024"_s);
-    EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrYes, mrOk}).contains(u"yalnızca son bölümü"));
+    EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrYes, mrOk}).contains(u"yalnızca son dönemi"));
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"YIL = 2025 AND AYICI = 0"_s);
-    EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrNo}).contains(u"ödenmiş bölümlerinin"));
+    EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrNo}).contains(u"ödenmiş olan puantaj"));
 }
 
 TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
-    EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s), u"Bir puantaj kendi yerine taşınamaz.");
+    EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s), u"Bir kalem kendi yerine taşınamaz.");
     // Managers have no allowances.
     EXPECT_TRUE(RunTool(217, u"HesKy=3 KYRadio=1 TargetSira=5"_s).contains(u"1012"));
     EXPECT_EQ(Line(u"1012"_s, 1, 3), u"1|8333.33|0");
@@ -290,7 +291,7 @@ TEST_F(Tools, TheDaysOfANetWageAreGrossedUpTogether) {
     RunTool(186, {});
     EXPECT_NEAR(NetOf(u"1003"_s), 45000, 0.011);
     EXPECT_EQ(Shown(u"SELECT SUM(NETI) FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP = 1"_s), u"45000");
-    EXPECT_TRUE(RunTool(239, u"sicilno1=1003 sicilno2=1003 KYKMList=0"_s).contains(u"1003 (işyeri 01) AKTARILAMADI"));
+    EXPECT_TRUE(RunTool(239, u"sicilno1=1003 sicilno2=1003 KYKMList=0"_s).contains(u"1003 (işyeri 01) için işlem yap"));
     EXPECT_NEAR(NetOf(u"1003"_s), 45000, 0.011);
 }
 
@@ -307,14 +308,14 @@ TEST_F(Tools, AMovedLineReplacesAnotherOnlyOnPurpose) {
 TEST_F(Tools, AWageGapOfANetWageStaysOpen) {
     Do("UPDATE TBLSICILAY SET UCRETI = 30000 WHERE SICILNO = '1003'");
     const double net = NetOf(u"1003"_s);
-    EXPECT_TRUE(RunTool(218, u"sicilno1=1003 sicilno2=1003 FarkSira=1"_s).contains(u"1003 (işyeri 01) AKTARILAMADI"));
+    EXPECT_TRUE(RunTool(218, u"sicilno1=1003 sicilno2=1003 FarkSira=1"_s).contains(u"1003 (işyeri 01) için işlem yap"));
     EXPECT_EQ(NetOf(u"1003"_s), net);
 }
 
 TEST_F(Tools, AWageGapGoesIntoAnAllowanceOnceAndOnlyForMonthlyWages) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR - 0.03 WHERE TIP = 1 AND SIRA_NO = 2");
     const QString entries = u"FarkKy=1 FarkSira=5"_s;
-    EXPECT_TRUE(RunTool(218, entries).contains(u"1002 (işyeri 01) AKTARILAMADI: ücreti aylık değil."));
+    EXPECT_TRUE(RunTool(218, entries).contains(u"1002 (işyeri 01) için işlem yapılamadı: ücreti aylık değil."));
     RunTool(218, entries, {mrYes, mrOk});
     EXPECT_EQ(Line(u"1009"_s, 2, 5) + u' ' + Line(u"1002"_s, 2, 5) + u' ' + Line(u"1011"_s, 2, 5),
               u"0|0.03|0 0|0|0 0|0|0");

@@ -249,7 +249,7 @@ TEST_F(DifferencePayroll, ANetRaiseBecomesGrossInEachEmployeesOwnBracket) {
     // His gross has grown with his bracket; his net is what it was.
     Change(u"UPDATE TBLSICILAY SET NETI = 22799.28 WHERE AY = 2 AND SICILNO = '1003'"_s);
 
-    EXPECT_THAT(Calculate().toStdString(), testing::HasSubstr("1001 sicil numaralı personelin 1/2023 ayı toplamları"));
+    EXPECT_THAT(Calculate().toStdString(), testing::HasSubstr("1001 sicil numaralı personelin 1/2023 ayı bordrosu"));
     EXPECT_EQ(Lines(), AsBefore);
 
     for (const QString& number : {u"1001"_s, u"1002"_s, u"1003"_s}) CloseJanuary(number);
