@@ -92,6 +92,7 @@ TEST(Guide, FirstMonthIsPaidAsItSays) {
         const QString number = QString::number(&employee - employees + 1);
         EXPECT_EQ(paid[number][u"net"_s], employee.net) << "employee " << number.toStdString();
     }
+    // Without his tax base of the year he would be taxed from the first bracket on.
     office.Do({25, YearSoFar.arg(u"5"_s, u"0"_s) + u"; F5"_s});
     EXPECT_EQ(office.ShownNow()[u"5"_s][u"net"_s] - employees[4].net, 4'588'75);
     office.Do({25, YearSoFar.arg(u"5"_s, employees[4].yearSoFar) + u"; F5"_s});
