@@ -96,8 +96,7 @@ void RequireOwnFile(const QString& path) {
 void RequireSharedDatabase(const QString& database) {
     const QString path = QFileInfo(database).path() + u"/ZELVAR.db"_s;
     if (QFileInfo(path).size() == 0)
-        RaiseWarning(
-            u"İşyerlerinin ortak dosyası yok ya da boş: %1\r\nBu dosyayı da yedeğinizden geri alınız."_s.arg(path));
+        RaiseWarning(u"Veritabanınızın şu dosyası yok ya da boş: %1\r\nDosyayı yedeğinizden geri alınız."_s.arg(path));
 }
 
 std::unique_ptr<TADOConnection> Connect(const TConnParam& login = SessionLogin()) {
@@ -129,7 +128,7 @@ Account FindAdministratorFor(const CompanyWish& wish) {
         if (account.isAdministrator && UpperTurkish(account.name) == UpperTurkish(wish.administrator) &&
             account.Accepts(wish.password))
             return account;
-    RaiseWarning(u"Bu veritabanına işyeri eklemek için yöneticilerinden birinin adı ve şifresi gerekir."_s);
+    RaiseWarning(u"İşyeri eklenmedi: bu veritabanının bir yöneticisinin adını ve şifresini giriniz."_s);
 }
 
 }  // namespace

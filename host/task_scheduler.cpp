@@ -67,7 +67,7 @@ TaskScheduler::TaskScheduler(int module, std::function<bool(int)> isUsersReport,
         try {
             RunDueTasks();
         } catch (const Exception&) {  // no message box every 15 seconds while the database is unavailable
-            OnOutcome(u"Görevler okunamadı; yeniden denenecek."_s);
+            OnOutcome(u"Zamanlanmış görevler okunamadı; program yeniden deneyecek."_s);
         }
     };
 }

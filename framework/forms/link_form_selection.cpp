@@ -19,7 +19,7 @@ std::unique_ptr<TZelFormLink> ShowLinkWizard() {
 void ShowLinkFormSelection(TZelLinkInfo& link) {
     const std::unique_ptr<TfrmLinkFormSelection> window(CreateComponent<TfrmLinkFormSelection>());
     if (window->grdModules->View()->RecordCount() == 0)
-        ShowMessageBox(u"Bağlantı eklenemedi: programlarınızda bağlantı verilebilecek kayıt yok."_s,
+        ShowMessageBox(u"Bağlantı eklenemedi: menünüzdeki programların kayıtlarına bağlantı verilemiyor."_s,
                        InformationMessage);
     else if (window->ShowModal() == mrOk)
         link = window->flink;

@@ -21,7 +21,7 @@ bool CheckUserSession() {
     if (SsoCheckUserSession(session.DB_HostName(), database + u'\\' + QString::number(SessionBranch::Read().Code),
                             session.Zelvar_User(), IsWebDesktopStyle() ? webDesktop : session.ZelvarPrgId()))
         return true;
-    ShowMessageBox(u"Programa girişiniz sona ermiş. Bütün pencereleri ve ana menüyü kapatıp yeniden giriniz."_s,
+    ShowMessageBox(u"Kullanıcı oturumu aktif değildir.Lütfen tüm programlardan ve ana menüden çıkıp tekrar giriniz!"_s,
                    ErrorMessage);
     return false;
 }

@@ -27,7 +27,8 @@ QString DescribeDatabaseError(const QString& description, QStringView state, int
         case 1222:
         case 50000: return description;  // readable already: a full disk, who holds the lock, or a broken rule
         case 515: return u"Kayıt yapılmadı: doldurulması gereken bir alan boş."_s;
-        case 547: return u"Kayıt başka yerde kullanılıyor ya da girilen bir kod tanımlı değil. İşlem yapılamadı."_s;
+        case 547:
+            return u"İşlem yapılamadı: bu kayıt başka yerde kullanılıyor ya da girdiğiniz bir kod tanımlı değil."_s;
         case 824: return u"Veritabanı dosyası bozuk. Sistem yöneticinize başvurunuz."_s;
         case 948: {  // a file of another version or program; removes the details behind ";" or ":"
             static const QRegularExpression behind(u"[;:].*"_s);

@@ -258,7 +258,8 @@ QString TOnSorguForm::EditedValues() {
             return FormatRestrictionValue(TypeOfLine(row),
                                           IsDayFieldType(TypeOfLine(row)) ? QString() : Value1Edit->Text());
         case IsOneOf: {
-            if (listValues_.isEmpty()) RefuseValue(*KisitTurCombo, u"Listenin değerlerini rehberden (F2) seçiniz."_s);
+            if (listValues_.isEmpty())
+                RefuseValue(*KisitTurCombo, u"Kısıt için değer seçilmedi. Değerleri rehberden (F2) seçiniz."_s);
             QStringList values;
             for (const QString& value : listValues_) values.append(FormatRestrictionValue(TypeOfLine(row), value));
             return MarkParenLines(values.join(u','));

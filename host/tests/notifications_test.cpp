@@ -145,7 +145,7 @@ TEST_F(Colleagues, UserWithDeletedAccountCannotOpenWindows) {
     user_.Box(mrOk);
     desktop_->RunProgram(22);
     Settle();
-    EXPECT_THAT(user_.Shown.value(0).toStdString(), testing::HasSubstr("Programa girişiniz sona ermiş"));
+    EXPECT_THAT(user_.Shown.value(0).toStdString(), testing::HasSubstr("oturumu aktif değildir"));
     EXPECT_EQ(Screen().FormCount(), 1);
 }
 

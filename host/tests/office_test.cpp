@@ -273,7 +273,7 @@ TEST_F(Office, DatabaseOpensOnlyWithItsSharedDatabase) {
         return QString();
     };
     ASSERT_TRUE(QFile::copy(EmbeddedDatabaseFile(u"Firmam"_s), path));
-    EXPECT_TRUE(refusal().contains(u"ortak dosyası yok"));
+    EXPECT_TRUE(refusal().contains(u"dosyası yok ya da boş"));
     EXPECT_EQ(Content(sharedDatabase), "no file");
 
     // The shared database is refused like another program's file: it has a version, but no tables of a company.

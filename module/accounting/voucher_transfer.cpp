@@ -65,7 +65,7 @@ void RefuseAmbiguousKey(const QString& company, const QString& wageCode) {
             !HasRow(Sql(u"SELECT HESAPKODU FROM TBLHESAP WHERE ISYERI = %1 AND HESAPKODU = %2", code, rest)))
             continue;
         RaiseWarning(
-            u"Aktarım yapılmadı: %1 işyerinin yalnız %2 hesap kodu aktarılırsa %3 işyerinin muhasebe fişi silinir. Ücret hesap kodu seçmeden yeniden deneyiniz."_s
+            u"Aktarım yapılmadı, çünkü %3 işyerinin muhasebe fişi silinecekti. %1 işyerini yeniden aktarınız, ama ücret hesap kodunu (%2) boş bırakınız."_s
                 .arg(company, wageCode, code));
     }
 }

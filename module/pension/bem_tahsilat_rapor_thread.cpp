@@ -190,7 +190,7 @@ void TBEMTahsilatRaporThread::BuildReport() {
 
 QString TBEMTahsilatRaporThread::Remark() const {
     if (withoutContract_.isEmpty()) return TListReportThread::Remark();
-    return u"Sigorta şirketinin grup sözleşme numarası 262 numaralı programda girilmediği için rapora alınmayan sicil no: "_s +
+    return u"Rapora alınmayan personel var, çünkü sigorta şirketinin grup sözleşme numarası girilmemiş. 262 numaralı programda giriniz. Sicil no: "_s +
            EmployeeListText(withoutContract_);
 }
 

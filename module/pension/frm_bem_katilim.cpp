@@ -134,8 +134,7 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
     const bool isKnown = ReadCard(card, employee);
     const auto work = Employments::Of(scheme.month.Employee(employee)).LatestBegunBy(scheme.month.LastDay());
     if (!isKnown || !work)
-        RefuseQuietly(*SicilNo,
-                      u"Kaydedilmedi: personel %1 sonuna kadar işe girmiş olmalı."_s.arg(scheme.month.Caption()));
+        RefuseQuietly(*SicilNo, u"Kaydedilmedi: personel %1 sonunda henüz işe girmemiş."_s.arg(scheme.month.Caption()));
     const TDateTime birth = StoredDate(card, u"DOG_TARIH");
     if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissingText);
     if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))

@@ -76,7 +76,8 @@ void TfrmBEMTahsilatRapor::RaporBtn1Click(TObject* Sender) {
         options.isAdditional = rgTahTipi->ItemIndex() == 1;
         options.Rayici = ayici->Checked();
         options.RKesList = DeductionNumbersIn(*LBEskiKesinti);
-        if (options.RKesList.isEmpty()) Refuse(*OncekiKesNo, u"Katkı payının kesinti numarasını listeye ekleyiniz."_s);
+        if (options.RKesList.isEmpty())
+            Refuse(*OncekiKesNo, u"Katkı payı kesintisinin numarasını yazıp \"Ekle\" düğmesine basınız."_s);
         options.ROdemeTar = ParseDate(OdemeTarihi->Text()).value_or(0);
         if (!IsDateSet(options.ROdemeTar)) Refuse(*OdemeTarihi, u"Geçerli bir ödeme tarihi giriniz."_s);
     }

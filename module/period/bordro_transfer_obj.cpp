@@ -254,7 +254,7 @@ bool TBordroTransferObj::MayReuseCard() {
         RaiseWarning(u"Transfer yapılacak personel mevcut ve çıkış tarihi yok.Öncelikle çıkış tarihi atamalısınız."_s);
     if (GirisTarihi <= latest.Field(0)->AsDateTime())
         RaiseWarning(
-            u"Yeni işyerine giriş tarihi, oradaki sicil kartında yazılı son çıkış tarihinden sonra olmalıdır."_s);
+            u"Yeni işyerine giriş tarihi, o işyerindeki sicil kartında yazan son çıkış tarihinden sonra olmalıdır."_s);
     // Refuses a card that belongs to another person, since the wage would be paid to that person's account.
     if (TXQuery other(nullptr); other.RecSQL(
             Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
@@ -292,9 +292,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    if (hasLeft && !AskUserOr(u"%1 sicil numaralı %2 işten çıkmış. Yine de transfer edilsin mi?"_s.arg(from.employee,
-                                                                                                       NameOf(card)),
-                              true))
+    if (hasLeft &&
+        !AskUserOr(u"%1 %2 işten çıkmış. Transfer etmek istiyor musunuz?"_s.arg(from.employee, NameOf(card)), true))
         return false;
     if (hasLeft && leftOn < from.FirstDay()) static_cast<YearMonth&>(from) = YearMonth::Of(leftOn);
 

@@ -316,10 +316,11 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         ++found;
         if (IsLeftOutAsLocked(run, rows.month.company, rows.month.employee)) return run.Show(who + u" AKTARILAMADI."_s);
         const double wage = rate * Amount(*rows.SicilAy, u"DOVIZ_MAAS");
-        if (wage == 0) RaiseWarning(u"Döviz ücreti girilmemiş. 206 numaralı programda giriniz."_s);
+        if (wage == 0) RaiseWarning(u"Personelin döviz ücreti girilmemiş. 206 numaralı programda giriniz."_s);
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
         if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet())
-            RaiseWarning(u"Brüt ücreti hesaplanamadı. Bu ayki puantajını kontrol ediniz."_s);
+            RaiseWarning(
+                u"Personelin brüt ücreti hesaplanamadı. Bu ayki puantajını 24 numaralı programda kontrol ediniz."_s);
         rows.UpdateLines(WageMultipliers);
         if (rows.IsAgreedAsNet()) rows.GrossUpLines();
         run.Show(who + u" AKTARILDI."_s);

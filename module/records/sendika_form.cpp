@@ -19,7 +19,8 @@ void TSendikaForm::FormCreate(TObject*) {
 }
 
 void TSendikaForm::Qu_SendikaBeforePost(TObject*) {
-    if (ActiveControl() == SendikaKod) RefuseQuietly(*SendikaKod, u"Tab'a basınız, sonra kaydediniz."_s);
+    if (ActiveControl() == SendikaKod)
+        RefuseQuietly(*SendikaKod, u"Henüz kaydedilmedi: Tab'a basınız, sonra yeniden kaydediniz."_s);
 }
 
 // A union with members can't be deleted, since their dues would no longer be deducted. All companies of the database

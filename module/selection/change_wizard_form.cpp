@@ -146,7 +146,9 @@ void TChangeWizardForm::ClearRestrictions() {
 
 void TChangeWizardForm::IncBtn1Click(TObject*) {
     if (Changes.size() >= ChangeCountThatBlocksRestrictions)
-        RefuseQuietly(*SahaLB1, u"Kısıt eklemek için önce değiştirilecek sahaları dörde indiriniz."_s);
+        RefuseQuietly(
+            *SahaLB1,
+            u"Dörtten çok saha değiştirirken kısıt eklenemez. Önce değiştirilecek sahaların fazlasını çıkarınız."_s);
     for (const int field : SelectedLines(*SahaLB1)) AddRestriction({.field = field});
 }
 

@@ -295,7 +295,7 @@ void TTableEditorForm::BeginRow(const ColumnValues& key) {
 void TTableEditorForm::CheckBeforePost() const {
     for (TKeyEdit* key : keys_) {
         if (key == ActiveControl() && key->Modified() && key->Text().trimmed() != key->Field()->AsString())
-            RefuseQuietly(*key, u"Tab'a basınız, sonra kaydediniz."_s);
+            RefuseQuietly(*key, u"Henüz kaydedilmedi: Tab'a basınız, sonra yeniden kaydediniz."_s);
         if (key->Field()->AsString().trimmed().isEmpty() || (IsNewRow() && !table_.addsRows))
             RefuseQuietly(*key, GetIdText(EmptyFieldText));
     }

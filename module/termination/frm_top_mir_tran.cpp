@@ -137,7 +137,7 @@ void TfrmTopMirTran::RaporBtn1Click(TObject* Sender) {
     const std::vector<EmployeeMonth> employees = Selected();
     if (employees.empty()) {
         ShowMessageBox(
-            u"%1 puantajında seçiminize uyan personel yok, kimse transfer edilmedi. Personelin işyerinde başka bir ay açıksa önce geride kalan işyerini yeni aya devrediniz."_s
+            u"Kimse transfer edilmedi: %1 puantajında seçiminize uyan personel yok. İki işyerinin açık ayı farklıysa geride kalan işyerini 49 numaralı programda yeni aya devrediniz."_s
                 .arg(CompanyMonth::Current().Caption()),
             InformationMessage);
         return;

@@ -105,5 +105,5 @@ void SeveranceItemPage::CheckNumber() const {
     const int number = ItemKey::OfRow(controls_.items).number;
     if (number == 0) Refuse(controls_.number, EmptyFieldText);
     if (controls_.number.Focused() && ParseInt(controls_.number.Text().trimmed()) != number)
-        RefuseQuietly(controls_.number, u"Tab'a basınız, sonra kaydediniz."_s);
+        RefuseQuietly(controls_.number, u"Henüz kaydedilmedi: Tab'a basınız, sonra yeniden kaydediniz."_s);
 }

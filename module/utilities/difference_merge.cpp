@@ -38,7 +38,7 @@ void Merge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current
 void UndoMerge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
     // A merge that was made in another month can't be undone, since its tax was declared with that month.
     if (const YearMonth merge = MonthOfMerge(month, current); merge != current)
-        RaiseWarning(u"%1 farkı %2 döneminde birleştirilmiş; bu dönemde yeniden birleştirilemez."_s.arg(
+        RaiseWarning(u"%1 farkı %2 döneminde birleştirilmiş; başka bir dönemde yeniden birleştirilemez."_s.arg(
                          month.Caption(), merge.Caption()) +
                      (merge < current
                           ? u" Daha sonra yeni bir fark doğduysa önce 110 numaralı programda fark hesabı yapınız."_s

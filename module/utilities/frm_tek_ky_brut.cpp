@@ -30,7 +30,7 @@ void TFrmTekKYBrut::RaporBtn1Click(TObject* Sender) {
         const bool treatsAmountsAsNets =
             HasAmountsWithoutNet(employees, ticked) &&
             Agrees(
-                u"İşaretlediğiniz kalemlerde tutarı olan, ama neti girilmemiş personel var. Bu tutarlar net sayılıp brüte çevrilsin mi?"_s);
+                u"Bazı personelin işaretlediğiniz kalemlerde neti yok, yalnız tutarı var. Bu tutarlar net sayılıp brüte çevrilsin mi? \"Hayır\" derseniz bu tutarlar değişmez."_s);
         employees.Together(run, [&](const CompanyRun& company) { GrossUpItems(company, ticked, treatsAmountsAsNets); });
     };
     if (RunBatch(*this, job, grossUp) != BatchEnd::NotRun) Close();

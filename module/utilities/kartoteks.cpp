@@ -125,8 +125,8 @@ void TKartoteks::xqK5510M80SarkanBeforePost(TObject*) {
     // accepted.
     if (const YearMonth month{Count(*xqK5510M80Sarkan, u"YIL"), Count(*xqK5510M80Sarkan, u"AY")};
         month >= CompanyMonth::Current())
-        Refuse(*SarfAy,
-               u"%1 henüz kapanmadı. Tutarını siz girmeyiniz; ay devredilirken program yazar."_s.arg(month.Caption()));
+        Refuse(*SarfAy, u"%1 henüz kapanmadı. Bu ayın tutarını siz girmeyiniz; ay devredilirken program yazar."_s.arg(
+                            month.Caption()));
 }
 
 void TKartoteks::golge3Enter(TObject* Sender) {

@@ -192,7 +192,7 @@ private:
         if (value == 0 && fixed.amount != 0)
             company_.LeaveOut(
                 month_.employee,
-                u"%1 için miktar 0 olduğundan tutar da 0 oldu. Tutarın tamamını sabitlemek için 127 numaralı programda \"Değer\"i seçiniz."_s
+                u"%1 için tutar 0 yazıldı, çünkü miktarı 0. Tutarın tamamını 127 numaralı programda \"Değer\" olarak giriniz."_s
                     .arg(ShortCaption(fixed.item)));
         return MultiplyByFixedAmount(value, fixed);
     }

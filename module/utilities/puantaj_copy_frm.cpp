@@ -50,7 +50,9 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             .kind = rgKopyala->ItemIndex() == all ? std::nullopt : std::optional(rgKopyala->ItemIndex() + 1),
             .copiesStoredAmounts = CBKayKop->Checked()};
         if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
-            Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bulunduğunuz işyerinden onun puantajı kopyalanamaz."_s);
+            Refuse(
+                *NEIsYeri,
+                u"İşyeri kodunu kontrol ediniz. Başka bir işyerinin puantajı yalnız merkez işyerinde kopyalanabilir."_s);
         // Without a filter the run covers all employees, and what was typed this month can't be restored.
         const QString paidParts =
             RewritesPaidParts(month, copy.source) ? u" Bu ay ödenmiş olan puantaj da değişecek."_s : QString();

@@ -72,7 +72,7 @@ XmlElement::XmlElement(std::shared_ptr<pugi::xml_document> document, pugi::xml_n
 pugi::xml_node XmlElement::Node() const { return pugi::xml_node(node_); }
 
 pugi::xml_node XmlElement::RequireNode() const {
-    if (!node_) throw EXmlError(u"XML belgesinde olmayan bir öğeye yazılamaz."_s);
+    if (!node_) throw EXmlError(u"Belge yazılamadı. Sistem yöneticinize başvurunuz (XML belgesinde olmayan öğe)."_s);
     return Node();
 }
 

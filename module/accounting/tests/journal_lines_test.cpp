@@ -273,7 +273,7 @@ TEST_F(JournalLines, MissingAccountIsReportedAndSmallDifferenceIsRounded) {
 
     ChangeBooks("UPDATE TBLPARAM SET YUVARLAMA_KODU = NULL");
     EXPECT_THAT([&] { Transfer(); },
-                testing::ThrowsMessage<Exception>(testing::ContainsRegex("Yuvarlama hesap.*1001")));
+                testing::ThrowsMessage<Exception>(testing::ContainsRegex("yuvarlama hesab.*1001")));
     EXPECT_EQ(Balance(u"679"_s), -0.07);
 }
 

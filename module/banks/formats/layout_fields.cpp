@@ -16,7 +16,7 @@ namespace {
 constexpr double AmountLimit = 1e13;
 
 [[noreturn]] void RaiseDoesNotFit(double number) {
-    throw ERangeError(u"Dosya oluşturulmadı: %1 eksi ya da banka dosyasına sığmayacak kadar büyük."_s.arg(
+    throw ERangeError(u"Dosya oluşturulmadı: ödemelerdeki %1 sayısı eksi ya da bu banka için çok büyük."_s.arg(
         FormatFloatText(number, -1)));
 }
 

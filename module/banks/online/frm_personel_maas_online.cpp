@@ -163,7 +163,7 @@ void TfrmPersonelMaasOnline::btnSaklaClick(TObject*) { DosyaSakla(rgXMLChoose->I
 
 void TfrmPersonelMaasOnline::DosyaSakla(int choice) {
     const bool savesAnswer = choice == 1;
-    if (savesAnswer && !answer_) Refuse(*rgXMLChoose, u"Bankadan cevap gelmediği için saklanacak bir şey yok."_s);
+    if (savesAnswer && !answer_) Refuse(*rgXMLChoose, u"Banka cevabı saklanamadı, çünkü bankadan cevap gelmedi."_s);
     if (ActiveBanka == sbTEB)
         saveDialog->FileName =
             u"TEBMA%1%2.XML"_s.arg(savesAnswer ? u"Cevap" : u"Gonder", FormatDateTime(u"mmdd"_s, Today()));

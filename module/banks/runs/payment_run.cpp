@@ -151,7 +151,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
     const YearMonth paid = CompanyMonth::Current();
     // If a range without companies were reported as done, the clerk would send the previous run to the bank again.
     if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRangeCondition(options))))
-        RaiseWarning(u"Girdiğiniz kodlar arasında işyeri yok; ödeme oluşturulmadı."_s);
+        RaiseWarning(u"Ödeme oluşturulmadı: girdiğiniz kod aralığında işyeri yok."_s);
     run.DemandRightInCompaniesOf(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRangeCondition(options)));
     run.Together([&] {
         run.Show(WorkingText);

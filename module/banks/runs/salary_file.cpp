@@ -187,7 +187,7 @@ private:
         Rewind();
         if (!walksTo(EmployeeKey(sicil)))
             throw EDatabaseError(
-                u"Dosya yarıda kaldı: bu personel artık ödeme listesinde değil. Dosyayı yeniden oluşturunuz."_s);
+                u"Dosya yarıda kaldı, çünkü ödeme listesi bu sırada değişti. Dosyayı yeniden oluşturunuz."_s);
     }
 
     const SalaryFileOrder& order_;

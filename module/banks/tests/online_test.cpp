@@ -243,7 +243,7 @@ TEST_F(OnlineBanking, AkbankPaysNoAccountOfAnotherBank) {
     UpdateCard(1001, u"BANKA_1='0999'"_s);
     User.Box(mrOk);
     EXPECT_FALSE(OpenOnlineOrder(u"Online - Akbank"_s, u"0098765"_s, u"0999"_s).btnSenkronize->Enabled());
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 ALİ DEMİR: hesabı Akbank'ta değil"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 ALİ DEMİR: personelin hesabı Akbank'ta değil"));
 }
 
 TEST_F(OnlineBanking, TekstilbankGetsDecimalPointsUnderEitherSeparator) {
@@ -309,8 +309,9 @@ TEST_F(OnlineBanking, BankRefusalIsShownAndUnloggedOrderIsNotSent) {
     answer_ = Xml("XMLPacket(H(durumKodu=1 durumAciklama=Bakiye&lt;0) H(durumKodu=2 durumAciklama=Hesap))");
     auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     Send(window);
-    EXPECT_EQ(window.memoResult->Text().simplified(),
-              u"Bakiye<0 Hesap Bankanın reddetmediği ödemeler yapılmış olabilir."_s);
+    EXPECT_EQ(
+        window.memoResult->Text().simplified(),
+        u"Bakiye<0 Hesap Bankanın reddetmediği ödemeler yapılmış olabilir. Yeniden göndermeden önce bankaya sorunuz."_s);
 
     Break(u"INSERT INTO ONLINEBANKLOG"_s);
     User.Box(mrYes);
@@ -525,7 +526,7 @@ TEST_F(OnlineBanking, OrderThatBankCannotAcceptIsNotSent) {
                 HasSubstr("Çek No değeri 7 haneli olmalıdır."));
     EXPECT_THAT(Brief(RunOrder(sbAkBank, "MaasOdemeleri",
                                QByteArray(Salaries).replace("01.07.", "0107").replace("10,5", "10,567"))),
-                HasSubstr("ondalık"));
+                HasSubstr("virgülden sonra"));
     Set(u"DenizbankSunucusu"_s, {});
     EXPECT_THROW(RunOrder(sbDenizBank, "MaasOdemeleri", Salaries), EZelvarWarning);
     Change(u"UPDATE TBLBANKA_SUBE SET S_YEDEK1 = NULL"_s);

@@ -41,7 +41,8 @@ QString ItemNumbers(const PensionContributionRequest& r) {
         const int number = entry.section(u'-', 0, 0).trimmed().toInt(&isNumber);
         if (!isNumber)
             throw EConvertError(
-                u"\"%1\" bir kesinti numarası değil. Listeden çıkarıp doğru numarayı ekleyiniz."_s.arg(entry));
+                u"\"%1\" bir kesinti numarası değil. Kesinti listesinden çıkarıp doğru numarayı ekleyiniz."_s.arg(
+                    entry));
         numbers.append(QString::number(number));
     }
     return numbers.join(u',');

@@ -21,7 +21,8 @@ void TfrmAylikCalGun::FormCreate(TObject*) {
 // A month has only one row, so a second one is refused.
 void TfrmAylikCalGun::xqAycalGunBeforeInsert(TObject*) {
     if (HasRow(Sql(u"SELECT AY FROM AYCALGUN WHERE %1", CompanyMonth::Current().ConditionOfAllParts())))
-        RefuseQuietly(*dbnumCalGun, u"Bu ayın çalışma günü zaten girilmiş. Yeni satır açmadan sayıyı değiştiriniz."_s);
+        RefuseQuietly(*dbnumCalGun,
+                      u"Bu ayın çalışma günü zaten girilmiş. Yeni satır açmayınız, girilmiş sayıyı düzeltiniz."_s);
 }
 
 // Wages are divided by the number of working days, so it cannot be 0.

@@ -140,7 +140,7 @@ void SpreadDaysByRatios(BatchRun& run, const QString& employeesSql) {
             }
             for (const auto& [item, ratio] : withoutDays)
                 run.Note(
-                    u"Personel %1: %2 için girilen orana gün verilmedi. Bu kalem bu ayki puantajında yok ya da SGK gününe sayılmıyor."_s
+                    u"Personel %1: %2 için gün yazılmadı, çünkü bu kalem personelin bu ayki puantajında yok ya da SGK gününe sayılmıyor."_s
                         .arg(number, item.Caption()));
         });
     });

@@ -75,8 +75,7 @@ void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
         if (OranlaraGoreDagitChk->Checked()) return SpreadDaysByRatios(run, SelectedEmployeesSql(*this));
         const AttendanceFilter filter = Filter();
         const QString question =
-            u"Bu ay için ay içi devir yapılmış. Tarih aralığı ayın başını da içeriyor: daha önce "
-            "ödenen günler bir daha ödenecek. Devam edilsin mi?"_s;
+            u"Ay içi devir yapılmış. Seçtiğiniz tarihlerde daha önce ödenen günler var; bu günler ikinci kez ödenecek. Devam edilsin mi?"_s;
         if (Count(CurrentSirket(), u"KACAYICI") > 0 && filter.first <= CompanyMonth::Current().FirstDay() &&
             !Agrees(question))
             return RefuseQuietly(*Tarih__1, u"Başlangıç tarihine, henüz ödenmemiş ilk günü giriniz."_s);

@@ -31,7 +31,7 @@ QString WriteList(const QString& path, const QStringList& lines, Readers readers
 }
 
 void ReportUnwrittenList(const QString& why) {
-    ShowMessageBox(u"Aktarım yapıldı, ancak liste dosyaya yazılamadı.\r\n"_s + why, InformationMessage);
+    ShowMessageBox(u"Aktarım yapıldı, ancak aktarım sonuçları dosyaya yazılamadı.\r\n"_s + why, InformationMessage);
 }
 
 void OfferToSaveList(TSaveDialog& dialog, const QString& offer, const QStringList& lines) {
@@ -96,7 +96,7 @@ void OpenList(const QString& path) {
     try {
         if (!path.isEmpty()) OpenWithDesktop(path);
     } catch (const Exception&) {
-        ShowMessageBox(u"Liste kaydedildi, ama açılamadı. Şu dosyada: "_s + path, InformationMessage);
+        ShowMessageBox(u"Aktarım sonuçları kaydedildi, ama dosya açılamadı: "_s + path, InformationMessage);
     }
 }
 

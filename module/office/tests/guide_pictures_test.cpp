@@ -27,7 +27,7 @@ public:
     void Show(const char* picture, QSize size, const Step& step, const QString& last = {}) {
         User().Do(step, [&](TForm& form) {
             Keep(picture, size, form);
-            User().GoOn(form, last);
+            User().DoInWindow(form, last);
         });
     }
     static void Keep(const char* picture, QSize size, TForm& form) {

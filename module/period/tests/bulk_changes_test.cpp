@@ -354,7 +354,7 @@ TEST_F(BulkChanges, ChangeNeedsRightsInOtherCompany) {
         return Everything() != before;
     };
     EXPECT_FALSE(change({.view = u'E', .insert = u'E'}, u"ASGARI_UCRETLI"_s, u"E"_s));
-    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02: Kayıt düzeltme yetkiniz yok!"_s))
+    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02: Değişiklik kaydedilmedi. Kayıt düzeltme yetkiniz yok!"_s))
         << User.Shown.last().toStdString();
     EXPECT_TRUE(change({.view = u'E', .edit = u'E'}, u"ASGARI_UCRETLI"_s, u"E"_s));
     // A new wage code deletes payroll lines and creates others, so it needs the rights to delete and to insert.

@@ -495,7 +495,8 @@ TEST_F(EmployeeTransfer, RefusedOrFailedTransferChangesNothing) {
     EXPECT_EQ(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)), u"Bu işlem için yetkiniz yoktur.");
     Allow(131, {.view = u'E', .insert = u'E', .edit = u'E'});
     Do("DELETE FROM TBLKULLANP WHERE ISYERI = '02' AND KULLANICI_NO = 1");
-    EXPECT_EQ(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)), u"İşyeri 02: Kayıt düzeltme yetkiniz yok!");
+    EXPECT_EQ(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)),
+              u"İşyeri 02: Değişiklik kaydedilmedi. Kayıt düzeltme yetkiniz yok!");
     EXPECT_EQ(Everything(), before);
 }
 

@@ -240,7 +240,7 @@ TEST_F(EmployeeForm, DeletedNumberWithHistoryIsRefused) {
     Type(u"ÖZGE"_s);
     desktop_.User.Box(mrOk);
     Press("F5");
-    EXPECT_THAT(desktop_.User.Shown.join(u' ').toStdString(), HasSubstr("geçmiş"));
+    EXPECT_THAT(desktop_.User.Shown.join(u' ').toStdString(), HasSubstr("daha önce başka bir personele"));
     EXPECT_TRUE(form_.sicil_no->Focused());
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1014'"_s), IsEmpty());
 }

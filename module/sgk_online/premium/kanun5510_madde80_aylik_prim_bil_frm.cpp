@@ -223,11 +223,11 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
         Write(file, written.last());
         if (!file.withUnclaimedRemission.isEmpty())
             notes.append(
-                u"Kartında Kanun No 00000 yazdığı için, puantajında prim teşviki olan şu personel dosyaya teşviksiz yazıldı (kartını 22 numaralı programda denetleyiniz): "_s +
+                u"Şu personelin prim teşviki dosyaya yazılmadı, çünkü kartında Kanun No 00000 yazıyor (kartını 22 numaralı programda denetleyiniz): "_s +
                 EmployeeListText(file.withUnclaimedRemission));
         if (!file.declaredAsWorkers.isEmpty())
             notes.append(
-                u"Kartında Belge Türü 01 yazdığı için, emekli ya da çırak olan şu personel dosyaya normal sigortalı olarak yazıldı (kartını 22 numaralı programda denetleyiniz): "_s +
+                u"Emekli ya da çırak olan şu personel dosyaya normal sigortalı olarak yazıldı, çünkü kartında Belge Türü 01 yazıyor (kartını 22 numaralı programda denetleyiniz): "_s +
                 EmployeeListText(file.declaredAsWorkers));
         if (!file.withTooManyDays.isEmpty())
             notes.append(

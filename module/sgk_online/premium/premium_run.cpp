@@ -20,8 +20,8 @@ QString DayAndMonth(int day, int month) { return QString::asprintf("%02d%02d", d
 int WholeDays(double days) {
     if (std::fabs(days - std::round(days)) > 1e-9)
         RaiseWarning(
-            u"Prim ödeme günü küsuratlı: %1. Tam sayı olmalı, personelin günlerini 24 numaralı programda düzeltiniz."_s
-                .arg(PlainNumber(days)));
+            u"Personelin prim ödeme günü tam sayı değil: %1. Günlerini 24 numaralı programda düzeltiniz."_s.arg(
+                PlainNumber(days)));
     return int(std::lround(days));
 }
 

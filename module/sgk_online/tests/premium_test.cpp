@@ -709,7 +709,7 @@ TEST_F(Premium, MergedDifferenceIsDeclaredWithItsWithheldTax) {
         ADD_FAILURE() << "declared";
     } catch (const Exception& error) {
         // The message must begin with the month, not with the employee who happens to be declared first.
-        EXPECT_TRUE(error.Message().startsWith(u"Mart 2023 farkı")) << qPrintable(error.Message());
+        EXPECT_TRUE(error.Message().startsWith(u"Mart 2023 ücret farkı")) << qPrintable(error.Message());
     }
 }
 
@@ -770,7 +770,7 @@ TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 4 WHERE ISYERI = '02'"_s);
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"4"_s, u"ISYERI = '02'"_s);
     EXPECT_THAT(DeclareAndReadRows({u"PEK"}, together), ElementsAre(u"01/05510|30000.00"));
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 02 alınmadı"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 02 için işlem yapılmadı"));
 }
 
 // --- The printed form ---

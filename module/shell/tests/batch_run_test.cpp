@@ -89,7 +89,7 @@ TEST_F(Batch, OtherCompanyNeedsSameRightThere) {
             run.Together([&] { MarkEmployees(run, u"02"_s); });
             return true;
         } catch (const EZelvarWarning& refusal) {
-            EXPECT_TRUE(refusal.Message().startsWith(u"İşyeri 02: Kayıt ")) << refusal.Message().toStdString();
+            EXPECT_THAT(refusal.Message().toStdString(), testing::MatchesRegex("İşyeri 02: .*yetkiniz yok!"));
             return false;
         }
     };

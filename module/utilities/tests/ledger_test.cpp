@@ -62,7 +62,7 @@ TEST_F(Ledger, CarriedAmountIsFoundByFourKeyFields) {
     User.Box(mrOk);
     Fill({"2025", "1", "", "", "900", "", ""});
     EXPECT_EQ(User.Shown.last(),
-              u"Ocak 2025 henüz kapanmadı. Tutarını siz girmeyiniz; ay devredilirken program yazar.");
+              u"Ocak 2025 henüz kapanmadı. Bu ayın tutarını siz girmeyiniz; ay devredilirken program yazar.");
     EXPECT_TRUE(form.SarfAy->Focused());
     Press("F6");
 }

@@ -357,7 +357,7 @@ TEST_F(Tools, PensionIsDeductedOnlyFromParticipants) {
 TEST_F(Tools, OnlyHeadOfficeCopiesLinesOfOtherCompany) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE ISYERI = '02' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 4");
     const QString entries = u"Ay=1 NEIsYeri=02 rgKopyala=2"_s;
-    EXPECT_TRUE(RunTool(191, entries).contains(u"puantajı kopyalanamaz"));
+    EXPECT_TRUE(RunTool(191, entries).contains(u"yalnız merkez işyerinde"));
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
     EXPECT_TRUE(RunTool(191, entries, {mrYes}).contains(u"02 işyerindeki Ocak 2025 puantajı"));
