@@ -1,5 +1,5 @@
-# A folder may use those before it, never one after it: fails on an include that points upwards. A new folder must be
-# given its place here. Tests and benchmarks may use all of their own floor.
+# Fails when a folder includes a header of a folder that comes later in these lists. A new folder must be added to them.
+# Tests and benchmarks may use all folders of their own floor.
 
 set(ORDER_platform runtime services libraries components controls data data_controls grids printing charts workbook script
     script_editor web)

@@ -1,5 +1,5 @@
-# QString::arg reads again what an earlier value brought in, and writes numbers and texts alike. Statements are filled
-# by Sql() (framework/foundation/sql_text.h): fails on one that isn't.
+# Fails when values are put into an SQL statement by QString::arg instead of Sql() (framework/foundation/sql_text.h).
+# arg also replaces a "%1" that is part of an earlier value, and doesn't quote texts.
 
 set(WORDS "SELECT|Select|select|FROM|From|from|WHERE|Where|where|UPDATE [A-Z%]|Update [A-Z%]|INSERT INTO|AND|And")
 file(GLOB_RECURSE FILES RELATIVE ${ROOT} ${ROOT}/framework/*.cpp ${ROOT}/module/*.cpp ${ROOT}/host/*.cpp)

@@ -1,10 +1,10 @@
-# A floor is one library made of all sources below its folder, without those in tests/ and bench/.
-# Each folder's tests/ becomes one test program, each file in bench/ one benchmark.
+# A floor is one library, built from all sources below its folder except those in tests/, bench/ and tools/.
+# Each tests/ folder becomes one test program, and each file in a bench/ folder one benchmark.
 #
 #   add_floor(framework HEADERS usual_headers USES platform)
 
-# Where moc works for a target. It is not run by itself for a file that is new to the target, so each
-# configuration, which is what a new file causes, makes it look again.
+# Sets the folder for the files that moc writes for a target. Moc doesn't notice a new source file by itself, but a new
+# file makes CMake configure again, so each configuration deletes the time stamp and moc runs again.
 function(set_moc_folder TARGET)
   set(FOLDER ${CMAKE_BINARY_DIR}/moc/${TARGET})
   get_target_property(MOC Qt6::moc LOCATION)
@@ -13,8 +13,8 @@ function(set_moc_folder TARGET)
   file(REMOVE ${FOLDER}/timestamp)
 endfunction()
 
-# Makes C++ of each form resource X.form: "X.form.h" with its typed pointers, and "X.form.inc" for the source of
-# its class. Both are included by their path from the root, as every header is.
+# Generates C++ from each form resource X.form: "X.form.h" with pointers to its components, and "X.form.inc" for the
+# source file of its class. Both are included by their path from the root, like every header.
 function(add_forms TARGET)
   foreach(FORM ${ARGN})
     file(RELATIVE_PATH PATH ${CMAKE_SOURCE_DIR} ${FORM})
@@ -29,13 +29,13 @@ function(add_forms TARGET)
     list(APPEND HEADERS ${OUTPUT}.h)
     set_source_files_properties(${OUTPUT}.h ${OUTPUT}.inc PROPERTIES SKIP_AUTOGEN ON)
   endforeach()
-  # For those who include them without linking the target.
+  # For targets that include these headers without linking the target.
   add_custom_target(${TARGET}_forms DEPENDS ${HEADERS})
 endfunction()
 
 function(add_floor NAME)
   cmake_parse_arguments(ARG "" "HEADERS" "USES;LINKS" ${ARGN})
-  # Sources only: moc finds the header beside each, and a header still without its source breaks nothing.
+  # Only sources are listed. Moc finds the header beside each, and a header without a source doesn't break the build.
   file(GLOB_RECURSE FILES CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   list(FILTER FILES EXCLUDE REGEX "/(tests|bench|tools)/")
   add_library(${NAME} SHARED ${FILES})
@@ -46,12 +46,13 @@ function(add_floor NAME)
   add_forms(${NAME} ${FORMS})
   target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/forms)
   target_link_libraries(${NAME} PUBLIC ${ARG_USES} PRIVATE ${ARG_LINKS})
-  # What is declared and never defined fails here, not at the clerk's. The sanitizers are in the program alone.
+  # A function that is declared but never defined fails when the library is linked, not when the program runs. This
+  # can't be checked with the sanitizers, whose functions are only in the program.
   if(NOT SANITIZE)
     target_link_options(${NAME} PRIVATE -Wl,-z,defs)
   endif()
 
-  # texts/NUMBER.txt: what people read, by the number of the module that owns it.
+  # texts/NUMBER.txt contains the texts that users see. NUMBER is the module that owns them.
   file(GLOB_RECURSE TEXTS CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*/texts/*.txt)
   if(TEXTS)
     foreach(FILE ${TEXTS})
@@ -61,7 +62,7 @@ function(add_floor NAME)
     qt_add_resources(${NAME} ${NAME}_texts PREFIX /texts FILES ${TEXTS})
   endif()
 
-  # NAME.design: how an official form looks, beside the program that fills it.
+  # NAME.design describes the layout of an official form. It is in the folder of the program that fills the form.
   file(GLOB_RECURSE DESIGNS CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.design)
   list(FILTER DESIGNS EXCLUDE REGEX "/tests/")
   if(DESIGNS)
@@ -98,7 +99,7 @@ function(add_floor_tests NAME)
     file(GLOB FORMS CONFIGURE_DEPENDS ${FOLDER}/tests/*.form)
     add_forms(${PROGRAM}_tests ${FORMS})
     target_link_libraries(${PROGRAM}_tests PRIVATE ${NAME} ${ARG_LINKS} ${SUPPORT})
-    # These walk every window of the module: they run in several shares, side by side.
+    # The tests of these folders open every window of the module, so they are split into shares that run in parallel.
     set(SHARES 1)
     if(PATH MATCHES "^module/(shell|office)$")
       set(SHARES 6)

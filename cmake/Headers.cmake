@@ -1,11 +1,11 @@
-# Headers that nearly every file includes anyway are compiled once, ahead. That takes a build to a third of its time.
+# Precompiles the headers that nearly every file includes. A build then takes a third of the time.
 #
-# CMake's own way writes the work tree's path into the result, so that no second tree would find anything in the
-# compiler's cache. Those made from the system's headers alone come out the same in every tree. For those with OUR headers
-# the cache goes by a note of how they were made, and by the headers themselves.
+# CMake's own precompiled headers contain the path of the work tree, so another work tree couldn't use the compiler
+# cache. Those that are built here from system headers alone are identical in every tree. For those that also contain
+# OUR headers, the cache compares the headers and the options with which they were compiled (NAME.pch.sum).
 
-# The compiler refuses them once a header has changed. An updated package's headers keep their old dates, by which a build
-# wouldn't notice: its version tells.
+# The compiler rejects a precompiled header once one of its headers has changed. The headers of an updated package keep
+# their old dates, so the build compares the versions of the packages instead.
 execute_process(COMMAND dpkg-query --show *-dev OUTPUT_VARIABLE PACKAGES ERROR_QUIET)
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/packages.txt CONTENT "${PACKAGES}")
 
@@ -33,7 +33,7 @@ function(compile_ahead NAME)
     COMMAND ${CMAKE_CXX_COMPILER} ${FLAGS} ${OPTIONS} ${ARG_OPTIONS} ${DEFINITIONS} ${QT_MODE} ${FOLDERS} ${ARG_HEADERS}
             -std=c++20 -fPIC -w -fpch-instantiate-templates -Xclang -fno-pch-timestamp
             -MD -MF ${CMAKE_BINARY_DIR}/${NAME}.pch.d -x c++-header ${FIRST} -o ${CMAKE_BINARY_DIR}/${NAME}.pch
-    WORKING_DIRECTORY /  # the compiler notes it in the result
+    WORKING_DIRECTORY /  # the compiler writes this path into the result
     DEPENDS ${CMAKE_BINARY_DIR}/packages.txt
     DEPFILE ${CMAKE_BINARY_DIR}/${NAME}.pch.d
     COMMENT "Headers ${NAME}" COMMAND_EXPAND_LISTS VERBATIM)
@@ -47,7 +47,7 @@ function(use_headers TARGET NAME)
   endif()
 endfunction()
 
-# Tests spend their time in the libraries: optimising them would cost more than it saves.
+# Tests spend most of their time in the libraries, so optimising the tests would take longer than it saves.
 function(compile_as_test TARGET)
   target_compile_options(${TARGET} PRIVATE -O0 -g0)
   if("${TARGET}" MATCHES "^module_")
@@ -67,7 +67,7 @@ compile_ahead(widget_headers HEADERS ${USUAL} ${WIDGETS})
 compile_ahead(test_headers OPTIONS -O0 -g0 -DGTEST_HAS_PTHREAD=1
   HEADERS ${USUAL} ${WIDGETS} QTemporaryDir gmock/gmock.h gtest/gtest.h)
 
-# A change to one of these compiles the whole module again: only what most of its files need belongs here.
+# After a change to one of these headers the whole module is compiled again, so list only headers that most files need.
 set(BELOW_MODULE framework/data/sql.h framework/data/conn_transactions.h framework/foundation/basis_class.h
     framework/foundation/thread_session.h framework/foundation/messages.h framework/forms/basis_zel_form.h
     framework/controls/zel_edit.h platform/components/form_binding.h platform/controls/standard.h)

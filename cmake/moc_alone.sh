@@ -1,6 +1,6 @@
 #!/bin/sh
-# Runs Qt's moc (its path is filled in by CMake) without the include folders. It needs nothing of the included headers,
-# and reading them takes it thirty times as long, again after each change to any of them.
+# Runs Qt's moc without the include folders; CMake fills in its path. Moc doesn't need the included headers. Reading
+# them would take thirty times as long, and again after each change to one of them.
 for argument; do
   shift
   case $argument in -I*) ;; *) set -- "$@" "$argument" ;; esac

@@ -1,10 +1,11 @@
 #!/usr/bin/env bash
-# Looks for texts that crash the script interpreter or outlast its time limit, under the sanitizers:
+# Looks for scripts that crash the script interpreter or exceed its time limit, with the sanitizers:
 #
 #     scripts/fuzz_interpreter.sh [SECONDS [CORES]]
 #
-# Needs Debian's clang and libclang-rt-dev. What it finds lies in build/fuzz/finds; `build/fuzz/fuzzer FILE` runs one
-# again. Each find becomes a case in tests/script/finds.txt. Run it from time to time, and after work on the machine.
+# Needs the Debian packages clang and libclang-rt-dev. The scripts that it finds are in build/fuzz/finds, and
+# `build/fuzz/fuzzer FILE` runs one of them again. Add a case for each to tests/script/finds.txt. Run this from time to
+# time, and after changes to the interpreter.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 seconds=${1:-300}
@@ -12,7 +13,7 @@ cores=${2:-2}
 out=build/fuzz
 mkdir -p $out/objects $out/texts $out/finds
 
-# The interpreter needs nothing of the platform but these.
+# The interpreter uses only these files of the platform.
 sources=(platform/script/*.cpp tests/script/script_case.cpp tests/script/script_fuzzer.cpp
   platform/runtime/{clock,code_page,date_time,decimal,exceptions,machine,number_text,rounding,text,variant}.cpp)
 sanitizers=-fsanitize=fuzzer,address,undefined
@@ -22,7 +23,7 @@ export compile out
 printf '%s\n' "${sources[@]}" | xargs -P "$cores" -n 1 sh -c '$compile -c $0 -o $out/objects/$(basename $0).o'
 clang++ $sanitizers $out/objects/*.o $(pkg-config --libs Qt6Core libpcre2-16) -o $out/fuzzer
 
-# Each case is a text to start from, except those whose huge texts would take all the time.
+# The fuzzer starts from the scripts of all cases, except those in limits.txt, whose huge texts would take all the time.
 awk -v folder=$out/texts '/^=== /{ close(file); file = folder "/case" ++count; inside = 1; next }
   /^---$/{ inside = 0 } inside{ print > file }' $(ls tests/script/*.txt | grep -v limits)
 

@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
-# Random keys and clicks in every program, under the sanitizers: scripts/hard_use.sh [STEPS [SEED]]
-# Each program has a process of its own, JOBS at a time, so that one crash doesn't hide the next. The log of one that
-# fails stays in build/hard_use and tells each step.
+# Presses random keys and clicks at random in every program, with the sanitizers: scripts/hard_use.sh [STEPS [SEED]]
+# Each program runs in its own process, so that one crash doesn't hide the next. JOBS processes run in parallel. If one
+# fails, its log with all steps stays in build/hard_use.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 jobs=${JOBS:-$(nproc)} preset=${PRESET:-sanitize}

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Installs the Debian packages that building and running need; does nothing when they are all there.
+# Installs the Debian packages that are needed to build and run the program. Does nothing if all are installed.
 set -euo pipefail
 
 . /etc/os-release

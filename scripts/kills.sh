@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # Kills the clerk's process at random moments of a year's saves, transfers, bank runs and vouchers: scripts/kills.sh [KILLS [SEED]]
-# Each must leave its step whole or undone, and each month's outputs must still agree. The kills are shared among JOBS
-# years that run side by side. Their logs stay in build/kills.
+# After each kill, the interrupted step must be stored completely or not at all, and each month's outputs must still
+# agree. JOBS processes run in parallel, each through its own year, and share the kills. Their logs stay in build/kills.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 kills=${1:-1000} seed=${2:-$RANDOM} jobs=${JOBS:-$(nproc)} preset=${PRESET:-quick} logs=build/kills

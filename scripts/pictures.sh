@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # Makes the pictures of README.md and KILAVUZ.md again: scripts/pictures.sh
-# The test that works the guide's first month takes them. Run this after a window has changed, and look at them.
+# They are taken by the test that goes through the first month of the guide. Run this after a window has changed, and
+# look at the pictures.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 preset=${PRESET:-release}

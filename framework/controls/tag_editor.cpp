@@ -115,7 +115,7 @@ void TTagEditor::Paste() {
     tags_.Append(pasted.ToList());
 }
 
-// --- Places ---
+// --- Layout and painting ---
 
 int TTagEditor::WidthOf(const QString& text) const { return Widget()->fontMetrics().horizontalAdvance(text); }
 

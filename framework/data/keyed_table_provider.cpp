@@ -78,7 +78,7 @@ void TIntSQLQuery::SetOrderFields(const QString& fieldNames, const QString& dire
     Read(ReadPosition::Open, false);
 }
 
-// --- Selects ---
+// --- SELECT statements ---
 
 // Appends the key to the order that the user chose. Without it, rows with equal values could be skipped or repeated
 // between packets.
@@ -249,7 +249,7 @@ void TIntSQLQuery::StoreReferenceRow() {
     store(order_);
 }
 
-// --- Moves ---
+// --- Moving between rows ---
 
 bool TIntSQLQuery::MoveToNextLoadedRow() {
     rows_->Next();

@@ -148,7 +148,7 @@ void TXQuery::SetIsItWorkPlace(bool value) {
     isItWorkPlace_ = value && ThreadSession && ThreadSession->WorkPlaceVarMi();
 }
 
-// --- One-shot reads ---
+// --- Opening with a given statement or parameters ---
 
 bool TXQuery::RecSQL(const QString& SQLText, const QString& LockTableName, const QString& LockWhereStatment) {
     SQL()->SetText(SQLText);

@@ -111,7 +111,7 @@ QString TXQuery::WhereXValue() const {
     return branch.isEmpty() ? Session().WhereXValue() : u"(%1 = %2)"_s.arg(Session().TblWhrFN(), branch);
 }
 
-// --- What must hold before a write ---
+// --- Checks before a write ---
 
 void TXQuery::CheckRight(UserOperation operation, int refusalText) {
     if (!ThreadSession) RaiseDBError(GetTextById(refusalText));

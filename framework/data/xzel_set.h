@@ -89,7 +89,7 @@ public:
     void SetLog(bool value);
     void DirectLog(bool value);  // switches the log on only if the session keeps logs
 
-    // --- Moves ---
+    // --- Moving between rows ---
     void First() override { Move(foFirst); }
     void Last() override { Move(foLast); }
     void Next() override { Next(false); }

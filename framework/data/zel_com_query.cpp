@@ -59,7 +59,7 @@ void SwitchIPS(TXQuery& query, TZelvarProgram program, TDataBaseType type, const
     query.SwitchIPS(program, type, name, user, password, QString::number(sessionId));
 }
 
-// --- Copying records for the caller --
+// --- Copying records for the caller ---
 
 enum GetMode { gmCurrent, gmNext, gmPrior };
 enum GetResult { grOK, grBOF, grEOF, grError };
@@ -107,7 +107,7 @@ void SetFieldData(TXQuery& query, qint32 Field, qint32 Buffer) {
     RequireFieldOfQuery(query, Field).SetValue(values.empty() ? Variant::Null() : values.front());
 }
 
-// --- Members of the query -------------------
+// --- Members of the query ---
 
 using Q = TXQuery;
 
@@ -323,7 +323,7 @@ void TZelComQuery::ForwardChange(const QString& values, const QString& newValues
         CallMemberIfPresent(*sink, u"OnDataChanged", {Variant(values), Variant(newValues), Variant(kind)});
 }
 
-// --- Information for the database's logs -
+// --- Information for the database's logs ---
 
 // Sets this object's handler only while a custom module is set, so that a form's own handler is otherwise kept.
 void TZelComQuery::SetCustomMdlNo(int value) {

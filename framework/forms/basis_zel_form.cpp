@@ -124,7 +124,7 @@ void TBasisZelForm::ReadState(FormReader& reader) {
     TForm::ReadState(reader);
 }
 
-// --- Program ---
+// --- Module and program ---
 
 void TBasisZelForm::SetModAndPrgNo(int module, int program) {
     module_ = module == -1 ? GetSessionModulNo() : module;
@@ -401,7 +401,7 @@ void TBasisZelForm::WndProc(TMessage& message) {
     }
 }
 
-// --- Values ---
+// --- Components and their values ---
 
 void TBasisZelForm::SetImportDataFlag(bool value) {
     FormData.SetData(u"ImportDataFlag"_s, value);

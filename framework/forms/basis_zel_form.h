@@ -72,7 +72,7 @@ public:
         return form.release();
     }
 
-    // --- Program ---
+    // --- Module and program ---
 
     int ZelMdlNo() const { return module_; }
     int ZelPrgNo() const { return program_; }
@@ -86,7 +86,7 @@ public:
     TBasGFrmDM* GetMainForm() const;
     bool IsFromRaporCalistir() const;
 
-    // --- Look ---
+    // --- Appearance ---
 
     static constexpr int UntouchedTag = -9999;  // Tag of a component that keeps its texts and column widths
     // Shows the texts of all components in the session's language. The Tag of a component is the number of its text.
@@ -123,7 +123,7 @@ public:
     void DrawZelvarSystemMenu();
     virtual bool IsScriptEnabled() const;
 
-    // --- Work for later ---
+    // --- Messages to the form ---
 
     void ZelFormFocus(TWinControl* control);  // sets the focus after the current events
     // Calls `CallProc` after the current events. The whole program keeps only one such call: a later one replaces it.
@@ -131,7 +131,7 @@ public:
     // Tells this form about a record operation (TZelDS). Nothing happens without `IsSelf`.
     void ZelDSMes(int ZelDS, bool IsSelf);
 
-    // --- Values ---
+    // --- Components and their values ---
 
     TZelFormData FormData;
     TStringList& FormKeyControls() const { return *keyControls_; }  // names of controls

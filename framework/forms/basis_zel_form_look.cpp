@@ -176,7 +176,7 @@ void TBasisZelForm::DoRightToLeft(int) {
     ForEachControl(*this, [&](TControl& control) { ApplyFontToControl(control, face, usualCharset); });
 }
 
-// --- The desktop's rules ---
+// --- Property rules of the desktop ---
 
 void TBasisZelForm::SetDesktopPropertyRules(TObject& AComponent) const {
     const ProfiledSection section(u"TBasisZelForm.SetDesktopPropertyRules");

@@ -62,7 +62,7 @@ struct TZelGridBoxParams {
     int ZelvarProgramNo;
     QString Caption;
 
-    // --- Rows: those of the statement, or without one those of the list, a text for each column ---
+    // --- Rows, read by `SQL` or taken from `ListSource`, which has a text for each column ---
     QString SQL;
     std::vector<QStringList> ListSource;
     std::vector<TGridColumn> Columns;
@@ -70,7 +70,7 @@ struct TZelGridBoxParams {
     std::vector<TGridFilter> Filters;
     QString KeyFields;
 
-    // --- Picking ---
+    // --- Selecting rows ---
     bool SelectionField = false;  // adds check boxes, so that several rows can be picked
     int MaxAllowedSelection = -1;
     QStringList PreSelectedList;  // rows that are ticked at first, by their return field
@@ -82,7 +82,7 @@ struct TZelGridBoxParams {
     QString ReturnField;
     bool ReturnRow = false;  // returns all columns of a row
 
-    // --- Look ---
+    // --- Appearance ---
     int Width = 460;  // after closing, the size that the user left
     int Height = 500;
     TForm::TBorderStyle FormBorderStyle = TForm::bsSingle;

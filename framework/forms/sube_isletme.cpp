@@ -116,7 +116,7 @@ void TSubeIsletme::SetDataFieldIsletme(const QString& name) { unit_.code->SetDat
 QString TSubeIsletme::DataFieldSube() const { return branch_.code->DataField(); }
 void TSubeIsletme::SetDataFieldSube(const QString& name) { branch_.code->SetDataField(name); }
 
-// --- Binding ---
+// --- Binding the codes to a query ---
 
 void TSubeIsletme::Bind(TDataSource* source) {
     unit_.code->SetDataSource(source);
@@ -153,7 +153,7 @@ void TSubeIsletme::UpdateBinding(bool opening) {
     exclusions_->Font()->SetColor(canExclude ? clBlue : clGrayText);
 }
 
-// --- What may be chosen ---
+// --- Business units and branches to choose from ---
 
 void TSubeIsletme::IsletmeRehberiAyarla() {
     const QString own = Holdingmi ? QString() : Sql(u"ISLETME_KODU = %1 AND ", Isletme_Kodu);
@@ -199,7 +199,7 @@ void TSubeIsletme::PickBranch() {
     if (!ThreadLastValue.isEmpty()) SetControlText(branch_.code, QString::number(TextToInt(ThreadLastValue)));
 }
 
-// --- Records ---
+// --- Codes of a record ---
 
 void TSubeIsletme::AfterInsert(TXQuery& MainFormQ) {
     if (!Visible()) return;
@@ -242,7 +242,7 @@ void TSubeIsletme::SetCode(const CodeGroup& group, int code) {
     field->SetAsInteger(code);
 }
 
-// --- Titles ---
+// --- Names beside the codes ---
 
 bool TSubeIsletme::ShowBusinessUnit() {
     const int code = unit_.code->AsInteger();
@@ -305,7 +305,7 @@ void TSubeIsletme::ShareWithAllBusinessUnits() {
     SetEditStates(true, false);
 }
 
-// --- Exclusions ---
+// --- Excluded branches ---
 
 void TSubeIsletme::ShowExclusionForm() {
     const auto* records = source_ ? dynamic_cast<const TXQuery*>(source_->DataSet()) : nullptr;

@@ -233,7 +233,7 @@ QString TfrmZelGridBox::TextOf(int record, const TcxGridColumn& column) const {
     return View().ValueOf(record, column).ToText();
 }
 
-// --- Ticks ---
+// --- Check boxes ---
 
 bool TfrmZelGridBox::IsSelectable(int record) const {
     return !selectable_ || CompareValues(TextOf(record, *selectable_), params_.SelectableInfoTrueValue);
@@ -272,7 +272,7 @@ void TfrmZelGridBox::pPasteFromClipBoradClick(TObject*) {
                         [&](int record) { return lines.contains(KeyOf(TextOf(record, **compared).remove(u'_'))); });
 }
 
-// --- Ending ---
+// --- Closing the window ---
 
 std::vector<std::vector<TGridRow>> TfrmZelGridBox::PickedRows() const {
     std::vector<TcxGridColumn*> returned;

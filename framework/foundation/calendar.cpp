@@ -106,7 +106,7 @@ QString LocalizationConvert::DBDateToLocalStr(const QString& text) {
     return IsIranian() ? StrDateToStrFarsi(text) : text;
 }
 
-// --- Parts ---
+// --- Day, month and year of a date ---
 
 QString LocalizationConvert::GetLocalDayFromDateTime(TDateTime date) {
     return PadWithZeros(LocalDatePart(date, u"dd", DecodeDate(date).day), 2);

@@ -59,7 +59,7 @@ QString ScrambleTextDir(const QString& text, bool scramble, int key) {
     return CheckValueOf(plain, cipherKey) == check ? QString::fromUtf8(plain) : text;
 }
 
-// --- Names of users ---
+// --- User names and passwords ---
 
 void ShiftScrambleText(QString& text, bool scramble, int selector) {
     static constexpr QStringView alphabets[] = {u"ABCÇDEFGĞHIİJKLMNOÖPQRSŞTUÜVWXYZ",
@@ -108,7 +108,7 @@ QString GetZelDbSifre() {
     return mark;
 }
 
-// --- Services ---
+// --- Encryption for services ---
 
 QString RandomCode(int length) {
     static constexpr QStringView characters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";

@@ -95,7 +95,7 @@ std::shared_ptr<TZelProfiler> instance;
 
 }  // namespace
 
-// --- Items ---
+// --- Measured items ---
 
 void TZelProfileItem::Start() {
     if (nestingDepth++ > 0) return;
@@ -234,7 +234,7 @@ void TZelProfiler::SendCizelgelemeInfo(const QStringList& AData) const {
     WriteDebugInfo(u"ZELPROFILER_CIZELGELEME"_s, JsonOf(rows));
 }
 
-// --- Sections ---
+// --- Profiled sections ---
 
 void ProfiledSection::Begin() {
     profiler_ = TZelProfiler::Instance();

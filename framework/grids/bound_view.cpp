@@ -88,7 +88,7 @@ void TZelvarDataBoundedView::DeleteRecord(int record) {
     if (mayDelete) rows_.remove(record);
 }
 
-// --- Objects ---
+// --- Rows that are objects ---
 
 Variant TZelvarCxGridListView::GetItemValue(const TObject& row, const TZelvarCxGridColumn& column) const {
     const Options& options = column.ZelvarOptions;
@@ -108,7 +108,7 @@ void TZelvarCxGridListView::SetItemValue(TObject& row, const TZelvarCxGridColumn
     property->SetValue(&row, value.IsNull() ? Variant() : value);  // null stands for an emptied cell
 }
 
-// --- Queries ---
+// --- Rows that are copied from a query ---
 
 Variant TQueryData::GetValueDef(const QString& AKeyname, const Variant& ADefaultValue) const {
     const Variant value = FValues.value(AKeyname);

@@ -14,7 +14,7 @@ class TZelvarDataBoundedView : public TObject, private TcxCustomDataSource {
     Q_OBJECT
 
 public:
-    using TOnZelCxGridListDataDelete = Event<TObject* /*row*/, bool& /*goes*/>;
+    using TOnZelCxGridListDataDelete = Event<TObject* /*row*/, bool& /*mayDelete*/>;
 
     explicit TZelvarDataBoundedView(TZelvarCxGrid& grid) : grid_(grid) {}
 

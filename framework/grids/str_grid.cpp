@@ -184,7 +184,7 @@ bool TStrGrid::CustomColumnsEnabled() const {
     return customColumnsEnabled_ = customColumnsEnabled_ && MayUsersAddColumns();
 }
 
-// --- Moving ---
+// --- Selection, keys and mouse ---
 
 bool TStrGrid::SelectCell(int col, int row) {
     triedCol_ = col;
@@ -275,7 +275,7 @@ void TStrGrid::ColWidthsChanged() {
     CloseGridSearchEdit(*searchEdit_);
 }
 
-// --- Other programs ---
+// --- Sending the grid to other programs ---
 
 void TStrGrid::BuildSendMenu() {
     ownMenu_ = std::make_unique<TPopupMenu>();

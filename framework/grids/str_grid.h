@@ -64,13 +64,13 @@ public:
     bool CustomColumnsEnabled() const;
     void SetCustomColumnsEnabled(bool enabled) { customColumnsEnabled_ = enabled; }
 
-    // --- Look-up by a column's text, typed under its title ---
+    // --- Search in a column for a text that is typed under its title ---
     TZelEdit* ZelEdit() const { return searchEdit_.get(); }
     TNotifyEvent& OnZelEditExit() const;
     bool ShowZelEdit(int MouseX);  // false when there is no column to search at `MouseX`
     void OnDefaultZelEditExit(TObject* sender);
 
-    // --- Look ---
+    // --- Appearance ---
     bool DrawCellEnter() const { return drawCellEnter_; }
     void SetDrawCellEnter(bool enter);
     TColor SelectedRowColor() const { return selectedRowColor_; }

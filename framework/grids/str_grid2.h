@@ -65,7 +65,7 @@ public:
     TcxGridTableView* DetailDataView() const { return DetailView(); }  // null until a derived grid adds it
     TcxGridTableView& ViewOfLevel(int level) const { return level == 1 && DetailView() ? *DetailView() : *View(); }
 
-    // --- Cells: columns as the view shows them, records as they came ---
+    // --- Cells: columns in the order shown, records in the order in which they were added ---
     int RowCount() const { return View()->RecordCount(); }
     void SetRowCount(int) {}  // without effect: writing a cell creates its row
     int ColCount() const { return View()->ColumnCount(); }
@@ -122,13 +122,13 @@ public:
     std::vector<TCheckedValue> GetCheckedValueList(int ACheckBoxColIndex, int AValueColIndex, bool WithQuated,
                                                    const TcxGridTableView* aview = nullptr) const;
 
-    // --- Look-up by a column's text ---
+    // --- Search in a column ---
     TZelEdit* ZelEdit() const { return searchEdit_.get(); }
     TNotifyEvent& OnZelEditExit() const;
     bool ShowZelEdit(int MouseX);
     void OnDefaultZelEditExit(TObject* sender);
 
-    // --- What the menu of the right mouse button offers ---
+    // --- Commands of the popup menu ---
     void SaveLayoutGrid();
     void LoadLayoutGrid();
     void DeleteLayoutGrid();

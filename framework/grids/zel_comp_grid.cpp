@@ -59,7 +59,7 @@ TWinControl* TZelCompGrid::FindCellControl(int col) {
     return control;
 }
 
-// --- Opening and closing ---
+// --- Showing and closing the cell's editor ---
 
 void TZelCompGrid::MakeCellReadyToUse(int ACol, int ARow) { ShowCellEditor(FindCellControl(ACol), ACol, ARow); }
 

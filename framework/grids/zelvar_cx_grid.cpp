@@ -178,7 +178,7 @@ void TZelvarCxGridBase::DeleteLayoutGrid() {
     if (LayoutFromRegistry) DeleteGridLayout(GetRegKey());
 }
 
-// --- Binding ---
+// --- Bound rows ---
 
 void TZelvarCxGrid::DblClick() {
     if (bound_) bound_->SelectionToControls();

@@ -198,7 +198,7 @@ void TZelvarGrid2::WndProc(TMessage& message) {
     }
 }
 
-// --- What is seen ---
+// --- Visible rows ---
 
 void TZelvarGrid2::HandleScroll() {
     WriteVisibleRows();
@@ -234,7 +234,7 @@ bool TZelvarGrid2::HandleWidgetEvent(QEvent& event) {
     return handled;
 }
 
-// --- The switch for loading, and what is kept beside the layout ---
+// --- Menu item that switches loading on and off, and its stored state ---
 
 void TZelvarGrid2::PreparePopupMenu(TPopupMenu& menu) {
     TStrGrid2::PreparePopupMenu(menu);

@@ -57,7 +57,7 @@ public:
     const QString& OriginalQuerySQL() const { return originalSQL_; }
     QString GridUniqName() const;
 
-    // --- Queries; another one closes the grid ---
+    // --- Queries; setting another one closes the grid ---
     TXQuery* SourceQuery() const;
     void SetSourceQuery(TXQuery* query);
     IZelJastrel SourceCQuery() const;  // the grid follows it instead of SourceQuery

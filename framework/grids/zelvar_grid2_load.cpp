@@ -93,7 +93,7 @@ QString TZelvarGrid2::PrepareStatement(const QString& statement) const {
     return PrepareSQLText(query.IsItWorkPlace(), query.DataBaseType(), UpperCaseSQLOutsideQuotes(statement));
 }
 
-// --- While the user waits ---
+// --- Loading while the user waits ---
 
 void TZelvarGrid2::OpenReader(RowReader& reader, TXQuery& login, const QString& statement) const {
     reader.Set_xqADOConnection(login.DataBase());
@@ -122,7 +122,7 @@ void TZelvarGrid2::ReadAtOnce(TXQuery& login, int maxRows) {
     FinishLoading();
 }
 
-// --- While he works ---
+// --- Loading in the background ---
 
 void TZelvarGrid2::StartFetching(TXQuery& login, int maxRows) {
     fetcher_ = std::make_unique<RowFetcher>(
@@ -177,7 +177,7 @@ void TZelvarGrid2::StopFetching() {
     if (!IsDestroying()) View()->SetGridMode(false);
 }
 
-// --- Both ways ---
+// --- Steps of both ways of loading ---
 
 void TZelvarGrid2::PrepareViewForRows(const TFieldDefs& fields) {
     hasRowsOfLoad_ = true;
@@ -214,7 +214,7 @@ void TZelvarGrid2::ShowGridMetrics(const QString& text) {
     if (HasCommandSwitch(u"SHOWGRIDMETRICS"_s) && ParentForm()) ParentForm()->SetCaption(text);
 }
 
-// --- One more record ---
+// --- Reading an inserted record ---
 
 // Reads an inserted record, with the values that the database set and the statement joins. Returns false when only a
 // reload tells its place in the list, or when it isn't found by this key.

@@ -71,7 +71,7 @@ int TZelvarGrid2::FindRecordByKey(const KeyTexts& key) const {
     return -1;
 }
 
-// --- The form changes a record ---
+// --- Showing what the form has changed ---
 
 void TZelvarGrid2::QueryDataChanged(const QString& values, const QString& newValues, int kind) {
     const IZelJastrel source = queries_->Source();
@@ -138,7 +138,7 @@ void TZelvarGrid2::SetCellValue(int record, int column, const Variant& value) {
     View()->SetValue(record, column, value.ToText().isEmpty() ? Variant::Null() : value);
 }
 
-// --- The form moves ---
+// --- Following the form to another record ---
 
 void TZelvarGrid2::FocusFoundRecord(int record) {
     if (leadsForm_ || record < 0) return;
@@ -183,7 +183,7 @@ int TZelvarGrid2::RowToMoveTo(TFetchOperation operation) const {
     return row < count ? row : -1;
 }
 
-// --- The grid leads ---
+// --- Moving the form to the selected record ---
 
 std::vector<Variant> TZelvarGrid2::KeyValuesOf(int record) const {
     std::vector<Variant> key;

@@ -14,7 +14,7 @@ struct TNotificationAttachment {
     QString AttacmentExtension;
     int Id = 0;
     int NotificationId = 0;
-    Event<const QString& /*why*/> OnError;
+    Event<const QString& /*reason*/> OnError;
 
     bool IsFile() const { return AttachmentType == ZelvarLink || AttachmentType == Binaryfile; }
     // Raises an error when the file can't be read or has more than 5 MB; OnError is called first.

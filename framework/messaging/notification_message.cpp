@@ -206,7 +206,7 @@ void SendNotification(const QString& title, const QString& text, const QString& 
     message.DoSend();
 }
 
-// --- What the service has stored ---
+// --- Stored messages ---
 
 std::unique_ptr<TNotificationMessage> TNotificationMessage::GetNotificationMessageById(int Id,
                                                                                        TNotificationFlags Flags) {

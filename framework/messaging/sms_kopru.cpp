@@ -217,7 +217,7 @@ void SMSKopru::OnSMSResponseReceived(const TSMSResponseData& answer) {
             Sql(u"UPDATE SMSTRA SET DURUM = %1 WHERE INCKEYNO=%2", AcceptedState, answer.TraInckeyNo));
 }
 
-// --- Questions to the service ---
+// --- Queries to the service ---
 
 int SMSKopru::KontorSayisiAl() {
     try {

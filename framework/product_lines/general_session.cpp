@@ -34,7 +34,7 @@ TG_VClass::~TG_VClass() {
     if (ThreadGVSession == this) ThreadGVSession = nullptr;
 }
 
-// --- Making one ---
+// --- Creating a session ---
 
 std::shared_ptr<IQvBasisClass> TG_VClass::CreateQvGlobal() { return CreateTSQvGlobal(); }
 
@@ -55,7 +55,7 @@ void TG_VClass::DoAddTableNames() { ZelvarTableNames().Append({u"PROGRAM"_s, u"S
 void TG_VClass::DoAfterInit() { FSubelerListesi.Delimiter = u'{'; }
 void TG_VClass::DoAfterHostCreate() { SetEnt_Kayit_Tar(Today()); }
 
-// --- Parameters that are more than a value ---
+// --- Parameters that are derived from stored values ---
 
 int TG_VClass::Zelvar_Sube() const { return int(TblWhrFNValue().ToInt()); }
 int TG_VClass::Sube_Kodu(int index) const { return int(Variant(FSubelerListesi[index]).ToInt()); }
@@ -81,7 +81,7 @@ void TG_VClass::SetEsnekAcikTipi(QChar value) {
     FQvGV->Set_VariantConfDescType(value == u'K' ? 0 : value == u'A' ? 1 : 2);
 }
 
-// --- What the framework asks of a product line ---
+// --- Functions that the framework requires of a product line ---
 
 bool TG_VClass::CheckZDI(bool withPrograms) const {
     if (!TBasisClass::CheckZDI(false) || !ZDIVarMi() || !OnayliVer().IsAtLeast(3, 0, 10) || ZelvarPrgId() == 3)
@@ -97,7 +97,7 @@ void TG_VClass::ChangeLookUpDefinition(TObject* LookUp) {
 
 void TG_VClass::InternalOpenMasterCard(const QString& CardCode) { OpenMasterCardByText(CardCode); }
 
-// --- In the database ---
+// --- Database ---
 
 void TG_VClass::ZelSessionAyarla(bool Guncelle) {
     constexpr int outsideGroup = -999;
@@ -186,7 +186,7 @@ void ConvertZDIPassword(QString& Text, bool Encode, int Extra, bool Force) {
         Text = UnscrambleText(Text, Extra);
 }
 
-// --- Into other threads ---
+// --- Passing the session to other threads ---
 
 TGVStackGlobal::TGVStackGlobal(const IDataGlobal& dataGlobal)
     : TBasisStackGlobal(dataGlobal), FG_V(GeneralSessionOf(dataGlobal)) {}

@@ -47,7 +47,7 @@ public:
     bool NoSwapColumnPosition = false;  // keeps the order of columns even in a right-to-left session
     TNotifyEvent OnZelvarRaporAcilis, OnZelvarRaporKapanis;
 
-    // --- Where it goes ---
+    // --- Output ---
 
     TYaziciIslemi YaziciIslemi = yiYazMa;
     bool Yazici() const;
@@ -72,7 +72,7 @@ public:
     // Formats the cell with the decimals for `ZDSType`. If `Row` is WholeColumn, formats the whole column.
     void ColZDS(int Col, TZDSType ZDSType, int Row);
 
-    // --- Widths; those of the classic book ---
+    // --- Column widths in the classic report book ---
 
     void SetExceptionalColumns(int column,
                                bool isExceptional);  // an exceptional column gets its width from GenislikAyari
@@ -87,7 +87,7 @@ public:
     // Works in both kinds of report book.
     void LetTextOverflow(int row, int col) { overflowingTexts_.push_back({RaporBook->Sheet(), row, col}); }
 
-    // --- Draft printing, of the classic book ---
+    // --- Draft printing from the classic report book ---
 
     bool Taslak = false;
     bool SaklanmisTaslak = false;  // the report library prints the draft, with a layout that it has stored
@@ -100,7 +100,7 @@ public:
     // false on failure.
     bool DraftYaz(int& KacSayfa);
 
-    // --- The user ---
+    // --- Rights, links and commands ---
 
     bool DuzeltmeHakki() override;
     bool CheckRight = true;

@@ -194,7 +194,7 @@ void TOnSorguForm::ReadSaveFolder() {
     for (TZelEdit* edit : {ExcelDosya, TextDosya, HTMLDosya, PdfDosya}) edit->SetText(RapSvDir);
 }
 
-// --- What is chosen ---
+// --- Chosen restrictions, sorting and scales ---
 
 void TOnSorguForm::SetWhereClause_NoSheet(TXQuery& query) const { BuildWhereClauseFromArray(*query.SQL(), *this); }
 void TOnSorguForm::SetOrderByClause_NoSheet(TXQuery& query) const { BuildOrderByClauseFromArray(query, *this); }

@@ -36,7 +36,7 @@ public:
     }
     const QString& ReportUnqId() const { return reportUnqId_; }  // its templates and results are stored under this id
 
-    // --- For the programs ---
+    // --- Used by report programs ---
 
     // Opens a report form with the user's choices, and starts a new Thread(form, arguments...) that fills it.
     template <class Thread, class... Arguments>
@@ -63,7 +63,7 @@ public:
     int CopyCount() const;                              // raises EConvertError
     QString ChosenFile(const TCustomEdit& edit) const;  // full name of a file on the print page, or empty
 
-    // --- For templates ---
+    // --- Used by templates ---
 
     // A template stores the value of every control that the user can set (templates/form_state.h), so a report needs no
     // code for its options. An option without a control of its own is stored in an edit that the .form file hides.

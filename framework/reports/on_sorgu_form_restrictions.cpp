@@ -32,7 +32,7 @@ void ShowControl(TControl& control, bool visible, bool enabled) {
 
 }  // namespace
 
-// --- The lines ---
+// --- Restriction lines ---
 
 void TOnSorguForm::ClearRestrictions() {
     if (KisitLB->Items()->Count() > 0) clearedSelection_ = *this;
@@ -159,7 +159,7 @@ bool TOnSorguForm::AreRestrictionsComplete() const {
     return OpenBracketCount() == 0;
 }
 
-// --- The editor ---
+// --- Editor of a restriction line ---
 
 void TOnSorguForm::KisitLBClick(TObject*) {
     if (!Button_Panel->Enabled()) return;

@@ -15,7 +15,7 @@ class TRaporForm : public TBasisRaporForm, public TRaporFormComponents {
 public:
     using TBasisRaporForm::TBasisRaporForm;
 
-    // --- What the user chose ---
+    // --- The user's restrictions, sorting and groups ---
 
     int SelectCount = 0;
     int OrderCount = 0;

@@ -62,7 +62,7 @@ void TRaporThread::DoTerminate() {
     });
 }
 
-// --- Into the window thread ---
+// --- Calls in the window thread ---
 
 void TRaporThread::RunLaterSteps() {
     for (const Step& step : std::exchange(later_, {}))

@@ -57,7 +57,7 @@ TOnlineARProvider::TOnlineARProvider(const ProviderSetup& setup)
         Session().ZelvarPrg() == npProf && IsApprovedVersionAtLeast(9, 0, 33) && CanRestoreDeleted(AccountingModule, 4);
 }
 
-// --- Lines of an earlier batch ----
+// --- Lines of an earlier batch ---
 
 // Returns the condition for the lines of an earlier batch. Lines from before vouchers had a GUID are found by their
 // key.
@@ -149,7 +149,7 @@ void TOnlineARProvider::DeleteReplacedLines() {
                            Raw(ofOwnBranch ? Sql(u" AND SUBE_KODU = %1", FSubeKodu.toInt()) : QString())));
 }
 
-// --- The batch ---
+// --- Writing the batch ---
 
 void TOnlineARProvider::DoWriteAccList() {
     const auto ended = qScopeGuard([this] {

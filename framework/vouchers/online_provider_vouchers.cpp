@@ -136,7 +136,7 @@ bool TOnlineARProvider::IsVoucherClosed(const VoucherId& voucher) {
     return query_.Find(Sql(u"SELECT YEDEK7 FROM TBLMUHMAS WHERE %1 AND YEDEK7 = 'E'", Raw(voucher.MasterCondition())));
 }
 
-// --- Masters ---
+// --- Voucher headers ---
 
 void TOnlineARProvider::CreateVoucherMaster(const QString& kind, TDateTime date) {
     constexpr int firstTitle = 1208, userText = 1215;

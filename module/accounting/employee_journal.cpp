@@ -45,7 +45,7 @@ private:
     const bool booksExemptionsSeparately_ = IsSettingOn(u"ASGUCRETINDENTEGRASYON");
 };
 
-// --- Amounts that both sides have ---
+// --- Amounts that debit and credit share ---
 
 // The employer's premium, including the one for unemployment.
 double EmployeeJournal::EmployerPremium() const {

@@ -109,7 +109,7 @@ Raw StagedJournal::StagedRowsCondition(const QString& key) {
     return {Sql(u"ENTEGREFKEY = %1 AND TIP IS NOT NULL", key)};
 }
 
-// --- What a line is booked on ---
+// --- Accounts of a line ---
 
 StagingLine StagedJournal::NewStagingLine(ItemKey item) const {
     // The descriptions are searched in accounting, where the month names have no Turkish letters.
@@ -179,7 +179,7 @@ bool StagedJournal::CreditCurrentAccount(StagingLine& line, const QString& code)
     return true;
 }
 
-// --- The rows ---
+// --- Writing and posting the lines ---
 
 void StagedJournal::WriteStagingLine(const TransferredEmployee* employee, const StagingLine& l) {
     // Ignores amounts far below a cent, which only remain from rounding errors.

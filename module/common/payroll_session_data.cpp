@@ -145,7 +145,7 @@ void TPG_VClass::ReadLogSettings(TXQuery& query) {
     SetRapLogYazilsin(isOn(u"RAPLOGAYAZILSIN"));
 }
 
-// --- The process among the sessions of the database ---
+// --- Registering the session in the databases ---
 
 void UpdateDbSessionRow(const QString& userName, const TPG_VClass& session, TXQuery& query, bool headOffice,
                         bool clearReserve) {
@@ -211,7 +211,7 @@ void TPG_VClass::ZelSessionAyarla(bool Guncelle, bool TicariAyar) {
     }
 }
 
-// --- Who works in a company ---
+// --- Whether other clerks work in the company ---
 
 bool TPG_VClass::IsOnSqlServer() const { return DataBaseType() == dtMsSQL && !DB_HostName().isEmpty(); }
 

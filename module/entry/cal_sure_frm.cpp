@@ -39,7 +39,7 @@ void TCalSureFrm::FormCreate(TObject*) {
                           {u"MEMURCARPAN"_s, 0}}});
 }
 
-// --- The key ---
+// --- Key fields ---
 
 // Wage code, kind and item are parts of the row's key, so choosing another one leads to another row and never changes
 // this one.

@@ -47,7 +47,7 @@ void THizliDegForm::FormActivate(TObject*) { Session().SetZelvar_Program(ZelPrgN
 
 void THizliDegForm::HelpButton1Click(TObject*) { ShowProgramHelp({}); }
 
-// --- The statement ---
+// --- Building and running the statement ---
 
 // Copies the confirmed restrictions to where reports keep theirs. Returns false when there are none.
 bool THizliDegForm::CopyConfirmedRestrictions() {

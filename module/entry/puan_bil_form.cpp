@@ -169,7 +169,7 @@ void TPuanBilForm::Calculate(puantaj_record& pj) {
     CalculateBrut2Net(pj, Module().GetGlobalQueries().Parameters(), {.SicilNo = SicilNo()});
 }
 
-// --- Moving on ---
+// --- Going to the next line or employee ---
 
 // The hidden edit behind a line's last field. Tab gets here when the line is complete.
 void TPuanBilForm::golge_textEnter(TObject*) {

@@ -32,7 +32,7 @@ public:
     void miNetSarkanTutarBrutClick(TObject* Sender);
     void ozelSigBrtClick(TObject* Sender);
 
-    // --- puan_bil_form_days.cpp: finishing an employee ---
+    // --- puan_bil_form_days.cpp: items that depend on days, debts, and the check of the days ---
     bool GuneBagliHesVar() const;
     void GuneBagliHesapla();
     void KesintiHesapla();

@@ -39,7 +39,7 @@ void TPuanBilForm::ekislemPopup(TObject*) {
     ZorunluBireyselEmeklilikAtama1->SetEnabled(may);
 }
 
-// --- A part of the employees ---
+// --- Showing only some employees ---
 
 QString TPuanBilForm::EmployeeMonthsSql() const {
     const QString all = u"Select * from SICILAYEKR Where "_s + OfMonth();
@@ -70,7 +70,7 @@ void TPuanBilForm::mn_SicilKisitClick(TObject*) {
     SicNo->SetFocus();
 }
 
-// --- The clerk's own view ---
+// --- The clerk's own sizes of window and columns ---
 
 std::vector<TPuanBilForm::ViewSize> TPuanBilForm::ViewSizes() {
     std::vector<ViewSize> sizes = {

@@ -40,7 +40,7 @@ void TPuanBilForm::BeforeNavigatorMove(const TXQuery* query) {
     if (!query || !dynamic_cast<const TizinGiris*>(query->Owner())) UyariEksikFazlaGun();
 }
 
-// --- What follows from the days ---
+// --- Items that depend on days, and debts ---
 
 bool TPuanBilForm::GuneBagliHesVar() const {
     return HasDayItems(CompanyMonth::Current(Sirket()), Text(*Qu_SicilAy, u"HESAPKODU"));
@@ -79,7 +79,7 @@ void TPuanBilForm::mn_HesaplaClick(TObject*) {
     showAgain();
 }
 
-// --- Whether the days are right ---
+// --- Checking the number of days ---
 
 void TPuanBilForm::CalismaGunuGoster() {
     const DayCheck days(*Qu_SicilAy, Sirket());

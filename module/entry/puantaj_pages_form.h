@@ -58,7 +58,7 @@ public:
     void WndProc(TMessage& message) override;
 
 protected:
-    // --- In which the two differ ---
+    // --- Functions that the derived forms override ---
     virtual CompanyMonth Month() const { return CompanyMonth::Current(); }
     virtual void ShowHeader();
     virtual bool IsClosedForInput() const;  // for the shown employee's month

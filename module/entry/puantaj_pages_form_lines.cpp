@@ -203,7 +203,7 @@ void TPuantajPagesForm::FocusLineNumber() {
     if (focused == tutar2 && sira_no2->CanFocus()) sira_no2->SetFocus();
 }
 
-// --- Values ---
+// --- Values and amounts ---
 
 void TPuantajPagesForm::degerExit(TObject*) { CalculateAmount(); }
 
@@ -269,7 +269,7 @@ void TPuantajPagesForm::BorcExit(TObject*) {
             Qu_SicilAy->FieldByName(debt.column)->SetAsFloat(typed);
 }
 
-// --- Storing: employee-month, line and exemption, or none of them ---
+// --- Storing employee month, line and exemption together, or none of them ---
 
 void TPuantajPagesForm::Puantaj_kykBeforePost(TObject*) {
     const int type = Count(*Puantaj_kyk, u"TIP");

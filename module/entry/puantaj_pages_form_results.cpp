@@ -148,7 +148,7 @@ void TPuantajPagesForm::DegerLeri_Ata() {
     TSBilgi2Detayli->TabVisible() ? SgkDetayAta() : SgkGenelAta();
 }
 
-// --- Social-security tables: a row for each figure, a column for where it comes from ---
+// --- SGK tables, with columns for the earlier parts of the month and for the open part ---
 
 void TPuantajPagesForm::AddColumnTitles(TTabSheet& tab, const QStringList& titles) {
     AddRow(tab, {}, QStringList(titles.size(), QString()));

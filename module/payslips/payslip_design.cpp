@@ -146,7 +146,7 @@ std::vector<Block> LawColumn(const Payslip& s) {
                                             {u"Ücret Desteği", p.ToplamUcretTerkinTutari}})};
 }
 
-// --- On paper ---
+// --- Pages and HTML ---
 
 constexpr double Margin = 36, Gap = 14, Inset = 3, UsualRow = 14;
 constexpr auto Shade = TColor(0xEEEAE6);

@@ -215,7 +215,7 @@ void TYatayBorThread::WriteEmptyRows(int rows) {
     while (rows-- > 0) WriteTitle({});
 }
 
-// --- On paper ---
+// --- Fitting the report to the paper ---
 
 void TYatayBorThread::FinishReport() {
     IRaporBook& book = *RapFrm->RaporBook;

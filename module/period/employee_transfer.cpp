@@ -223,7 +223,7 @@ void EmployeeTransfer::CarryYearSums() const {
     // counts the exemption, so it isn't carried over from the old one.
     const bool worksInBoth = to.Number() <= from.Number() && from.Contains(entry);
     const double minimumWage = worksInBoth ? -ofPeriods(u"TASGUCRGV_MAT"_s) : R.ASGUCRGV_MAT;
-    const std::tuple<QString, double, bool /*goes on*/> bases[] = {
+    const std::tuple<QString, double, bool /*isCarried*/> bases[] = {
         {u"GV_KUM"_s, R.gv_tut, sameYear},
         {u"GV_MAT"_s, R.gv_mat_hes, sameYear},
         {u"BRUT_KUM"_s, R.brut, sameYear},

@@ -58,7 +58,7 @@ void TEsCocukForm::ListeWriteData(int Row) {
 
 void TEsCocukForm::ListeDblClick(TObject*) { ZelFormFocus(Tur); }
 
-// --- Finding a member ---
+// --- Finding a family member ---
 
 void TEsCocukForm::SicilNo_RehClick(TObject*) { PickInto(*SicilNo, EmployeeLookup()); }
 

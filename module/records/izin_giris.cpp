@@ -231,7 +231,7 @@ void TizinGiris::ConfirmOverlap(TWinControl& field) const {
     Abort();
 }
 
-// --- Its days ---
+// --- Days of the leave ---
 
 // Days that were corrected by hand stay until the return date changes.
 void TizinGiris::BittarExit(TObject*) {

@@ -22,7 +22,7 @@ void RefuseUnknown(TDBNEdit& edit, const QString& kind) {
 
 }  // namespace
 
-// --- Of the payroll ---
+// --- Payroll codes ---
 
 // New codes are stored only with the card, so an abandoned card leaves none.
 void TMirSabitForm::StoreNewCodes() const {
@@ -59,7 +59,7 @@ void TMirSabitForm::detay_kodExit(TObject*) {
         Projekodu->Field()->SetAsString(*project);
 }
 
-// --- Of the accounting ---
+// --- Accounting codes ---
 
 bool TMirSabitForm::IsBeingChanged() const { return MirSabitQ->State() != TDataSetState::Browse; }
 

@@ -46,7 +46,7 @@ void TMirSabitForm::Personeltenklemi1Click(TObject*) {
     history->ShowModal();
 }
 
-// --- A number to go on from ---
+// --- The highest employee number ---
 
 // Puts the highest employee number that `select` finds into the field, as if it had been typed. The employee who is
 // shown keeps his own number.
@@ -66,7 +66,7 @@ void TMirSabitForm::BalayanlarnSonuncusu1Click(TObject*) {
                        QString(sicil_no->Text().trimmed() + u'%')));
 }
 
-// --- Telling others ---
+// --- Declarations and the notice of a new employee ---
 
 void TMirSabitForm::OnlineSgkBildirgeClick(TObject*) { OpenDeclaration(260); }
 void TMirSabitForm::OnlineSgkCikisBildirgeClick(TObject*) { OpenDeclaration(261); }

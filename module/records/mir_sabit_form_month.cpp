@@ -40,7 +40,7 @@ QString ColumnOfBox(const TCheckBox& box) { return box.Name().mid(2).toUpper(); 
 
 }  // namespace
 
-// --- Twins ---
+// --- Fields of the card and of the employee month ---
 
 void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
     isMonthly_ = monthly;
@@ -76,7 +76,7 @@ void TMirSabitForm::KeepPasswordSecret(TXQuery& row) {
     };
 }
 
-// --- The row of the month ---
+// --- The employee month ---
 
 void TMirSabitForm::ShowMonth() {
     isPastMonth_ = false;
@@ -195,7 +195,7 @@ void TMirSabitForm::btnK6111BilgiClick(TObject*) {
     information->ShowModal();
 }
 
-// --- Law 6322: three remissions that stand on the row of the month alone ---
+// --- Law 6322: three remissions that only the employee month stores ---
 
 std::array<TCheckBox*, 3> TMirSabitForm::Law6322Boxes() const {
     return {cbK6322_TERKIN_isveren, cbK6322_TERKIN_isci, cbK6322_GV_TERKIN};

@@ -83,7 +83,7 @@ void TViziteListe::FormCreate(TObject* Sender) {
     OnSorguPCont->SetActivePage(genel_kisit);
 }
 
-// --- Whom it is for ---
+// --- Employee, dependant and accident ---
 
 void TViziteListe::RehberBtn1Click(TObject*) {
     if (PickInto(*Sicilno, EmployeeLookup())) SicilnoExit(nullptr);
@@ -141,7 +141,7 @@ void TViziteListe::Vizite_SaatExit(TObject*) {
     if (isTyped && !ParseTime(Vizite_Saat->Text())) RefuseQuietly(*Vizite_Saat, u"Geçerli bir saat giriniz."_s);
 }
 
-// --- The paper ---
+// --- Printing the form ---
 
 void TViziteListe::AddWorkplaceParams(FormPage page) const {
     const CompanyPayroll payroll(CurrentCompany());

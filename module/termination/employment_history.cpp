@@ -209,7 +209,7 @@ std::optional<EmployeeMonth> FindCardAfterTransfer(const QString& employee, TDat
     return std::nullopt;
 }
 
-// --- Storing an employment ----
+// --- Storing an employment ---
 
 EmploymentChange::EmploymentChange(const QString& employee, const Employment& employment)
     : employee_(employee), employment_(employment), card_(EmploymentOnCard(employee)), exitBefore_(employment.exit) {
@@ -366,7 +366,7 @@ void EmploymentChange::SendNotice() const {
     page.SendIt(recipients.ToAdr, recipients.CCAdr, title);
 }
 
-// --- Deleting an employment ----
+// --- Deleting an employment ---
 
 void UpdateAfterDeletedEmployment(const QString& employee, const Employment& employment) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee);

@@ -118,7 +118,7 @@ void TKidemHesapKoduForm::HesapGridWriteData(int Row) {
                         DescriptionOf(Text(*HesapGrid->GridQuery(), u"HESAPKODU")).value_or(QString()));
 }
 
-// --- Its items ---
+// --- Items of the wage code ---
 
 void TKidemHesapKoduForm::ItemDataChange(TObject* Sender, TField*) {
     const bool isEarning = Sender == Kazanc_ds;

@@ -173,7 +173,7 @@ void TKidemHesaplamaForm::KidemGridWriteData(int Row) {
         KidemGrid->SetCells(++column, Row, cell);
 }
 
-// --- What the clerk sets ---
+// --- The clerk's input ---
 
 void TKidemHesaplamaForm::DaysChange(TObject* Sender) {
     const bool isService = Sender == CalG;

@@ -260,7 +260,7 @@ void TFRM_BorcTakip::XGWriteData(int Row) {
     XG->SetCells(collectedColumn, Row, isKept ? FormatFloatText(amount, AmountDecimals()) : QString());
 }
 
-// --- What has been collected ---
+// --- The collected amount ---
 
 // False for a repaid debt whose account a newer debt of the same deduction has taken over.
 bool TFRM_BorcTakip::HasAccount() const { return XqBorcTakipPh->State() != TDataSetState::Insert; }

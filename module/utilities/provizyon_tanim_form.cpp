@@ -57,7 +57,7 @@ void TProvizyonTanimForm::FormCreate(TObject*) {
                           {u"PROVIZYONTIP"_s, Earning}}});
 }
 
-// --- The span ---
+// --- The provision's months ---
 
 void TProvizyonTanimForm::OfferMonths() {
     const int first = std::max(Count(*xqPerProvizyon, u"BASLANGICAY"), 1);

@@ -86,7 +86,7 @@ QString OfPeriod(const QString& prefix, int year, int month, int part) {
 
 }  // namespace
 
-// --- One employee after the other ---
+// --- Running the formulas, one employee after the other ---
 
 QString TScriptManager::SicilNo() const { return Text(*FCachedXqSicilAy, u"SICILNO"); }
 
@@ -201,7 +201,7 @@ bool TScriptManager::OpenItemsWithFormulas(int definitionYear, int definitionMon
             Raw(OfEmployeeMonth(u"PUANTAJ."_s)), definitions, Raw(condition), Raw(code)));
 }
 
-// --- The company's own payroll ---
+// --- The normal payroll ---
 
 bool TNormalScriptManager::OpenHesapDetQuery() {
     return OpenItemsWithFormulas(FYil, FAy, FAyIci, u"HESAPDET.CARPAN = 'X'"_s);
@@ -280,7 +280,7 @@ void TFarkScriptManager::AfterDegerScript() {
     SetInLine(u"DEGER", 0);
 }
 
-// --- Other programs ---
+// --- Functions for other programs ---
 
 double TScriptFacade::DoExecuteTutarScript(const TDataSet& XqHesapDet, const QString& SicilNo) {
     return RunFormula<TTutarScriptHesap>(XqHesapDet, SicilNo);

@@ -83,7 +83,7 @@ void AddChoices(std::initializer_list<TZelComboBox*> boxes, QStringView letters,
     }
 }
 
-// --- Tables: their columns are called what the controls above them are called ---
+// --- Tables, whose column titles are the captions of the controls above ---
 
 TControl* ControlOf(const TPanel& fields, const QString& column) {
     for (TControl* control : fields.TabControls())

@@ -138,7 +138,7 @@ void ChartPainter::DrawAxisTitles(const QString& below, const QString& beside) {
     freeArea_.setLeft(freeArea_.left() + lineHeight_ + Gap);
 }
 
-// --- Round ones ---
+// --- Round charts ---
 
 void ChartPainter::Gauge() {
     const Chart::GaugeScale& scale = chart_.gauge;
@@ -221,7 +221,7 @@ void ChartPainter::DrawSlices(bool withHole) {
     }
 }
 
-// --- With axes ---
+// --- Charts with axes ---
 
 void ChartPainter::DrawBottomLabels(const QRectF& plot, bool slanted, double height) {
     const double slot = plot.width() / double(chart_.labels.size());

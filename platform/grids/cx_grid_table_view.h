@@ -22,7 +22,7 @@ public:
     using TCellEvent = Event<TObject*, int /*record*/, TcxGridColumn*>;
     using TEditingEvent = Event<TObject*, int /*record*/, TcxGridColumn*, bool& /*allow*/>;
     using TStyleEvent = Event<TObject*, int /*record*/, TcxGridColumn*, TcxStyle&>;
-    using TDrawCellEvent = Event<TObject*, TCanvas&, const QRect&, int /*record*/, TcxGridColumn*, bool& /*done*/>;
+    using TDrawCellEvent = Event<TObject*, TCanvas&, const QRect&, int /*record*/, TcxGridColumn*, bool& /*isDrawn*/>;
     using TCompareEvent = Event<TcxGridColumn*, int /*record*/, int /*other*/, int& /*order*/>;
 
     TcxGridTableView(TComponent* owner, CxGridWidget& widget);
@@ -76,7 +76,7 @@ public:
     QString DataText(int record, const TcxGridColumn& column) const;
     TcxStyle StyleOf(int record, const TcxGridColumn& column) const;
 
-    // --- Master and detail: field names, parted by ";" ---
+    // --- Master and detail: field names, separated by ";" ---
     QString KeyFieldNames;
     // A detail view shows the records whose DetailKeyFieldNames have the values of the MasterKeyFieldNames in the
     // master's focused record. If MasterKeyFieldNames is empty, the KeyFieldNames of the master are used.

@@ -147,7 +147,7 @@ size_t CxRows::LayOutGroup(size_t index, bool withFooters) {
     return next;
 }
 
-// --- Asking ---
+// --- Finding rows, records and groups ---
 
 int CxRows::RecordAt(int row) const { return row >= 0 && row < Count() ? std::max(rows_[size_t(row)], -1) : -1; }
 
@@ -198,7 +198,7 @@ bool CxRows::OpenGroupsOf(int record) {
     return opened;
 }
 
-// --- Keeping in step ---
+// --- Added and removed records ---
 
 void CxRows::ClearCaches() {
     rowOfRecord_.clear();

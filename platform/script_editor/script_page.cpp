@@ -49,7 +49,7 @@ ScriptPage::ScriptPage() : lineNumbers_(new LineNumbers(*this)) {
     PlaceLineNumbers();
 }
 
-// --- Numbers of the lines ---
+// --- Line numbers ---
 
 int ScriptPage::LineNumbersWidth() const {
     const int digits = std::max(2, int(QString::number(blockCount()).size()));

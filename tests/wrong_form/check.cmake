@@ -1,4 +1,4 @@
-# Builds a target that must fail, and compares the lines that the compiler complains of with those marked "wrong".
+# Builds a target that must fail. The compiler must report errors in exactly the lines that are marked "wrong".
 execute_process(COMMAND ${CMAKE_COMMAND} --build ${BUILD} --target wrong_form
   RESULT_VARIABLE RESULT OUTPUT_VARIABLE OUTPUT ERROR_VARIABLE OUTPUT)
 if(RESULT EQUAL 0)

@@ -81,7 +81,7 @@ struct Window {
     TcxGridTableView& view = *grid.View();
 };
 
-// --- Bare ---
+// --- Plain Qt, for comparison ---
 
 class Texts : public QAbstractTableModel {
     int rowCount(const QModelIndex&) const override { return EmployeeCount; }
@@ -120,7 +120,7 @@ void BareFilter(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(surnames.filter(u"şu"_s, Qt::CaseInsensitive));
 }
 
-// --- The grid ---
+// --- The suite's grid ---
 
 void Page(benchmark::State& state) {
     Window window;

@@ -13,7 +13,7 @@ namespace {
 using Lookup = std::shared_ptr<TLookUpParam>;
 using ChoiceNames = std::initializer_list<const char*>;
 
-// --- What may be changed ---
+// --- Settings that enable parameters ---
 
 bool HasSeveralFactories() {
     return ReadNumber(Sql(u"SELECT COUNT(DISTINCT FABRIKA_KODU) FROM URMSUBEDEPO %1 WHERE FABRIKA_KODU <> '00000'",
@@ -65,7 +65,7 @@ Lookup DesignLookup(const char* restriction) {
                       {{"DIZAYNNO", "Dizayn No"}, {"DZNADI", "Dizayn Adı"}, {"DZNACIK", "Açıklama"}}, restriction);
 }
 
-// --- Writing a list ---
+// --- Building a list of parameters ---
 
 struct Entry {
     std::shared_ptr<TScheduleTaskParam> param;
@@ -340,7 +340,7 @@ void AddMovementTransferParams(Job job) {
     job.Choice("AlisHesapTipi", "Alış Hesap Tipi", AccountKinds);
 }
 
-// --- Electronic documents. The short sets are those for sending; the full ones prepare the papers first. ---
+// --- Electronic documents, each with a full and a short set of parameters ---
 
 void AddDocumentBoxParams(Job job, bool datesOnly) {
     job.Moment("BasTarih", "Başlangıç Tarihi").InControl("dtFatBegin");
@@ -431,7 +431,7 @@ void AddProducerReceiptParams(Job job, bool full) {
     AddPrintingParams(job, "DIZAYNTIPI='105'");
 }
 
-// --- Housekeeping ---
+// --- Maintenance ---
 
 void AddExchangeRateParams(Job job) {
     job.Moment("DovizTarihi", "Döviz Tarihi");

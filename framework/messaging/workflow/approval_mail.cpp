@@ -46,7 +46,7 @@ QString PathColumn(const TWorkFlowTra& step, const QString& column) {
         .value_or(QString());
 }
 
-// --- Who ---
+// --- Recipients ---
 
 std::vector<int> UsersOfSteps(const TWorkFlowTra& step, const QString& condition) {
     std::vector<int> users;
@@ -88,7 +88,7 @@ QString AddressOf(int user) {
     return list.ToAdr;
 }
 
-// --- What ---
+// --- Contents ---
 
 void AddTableRow(THTML& page, const QString& label, const QString& value) {
     page.Wrt(htTRow, hoStart);

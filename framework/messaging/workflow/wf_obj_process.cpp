@@ -93,7 +93,7 @@ void WriteSettings(int branch, const QString& path, int user, bool mails, TWFMai
 
 }  // namespace
 
-// --- Questions ---
+// --- Reading steps and paths ---
 
 QString WFObjProcess::GetSQLText(WfObjProcessCaller caller, const QString& path, int approvalNumber) {
     QString select =
@@ -179,7 +179,7 @@ bool WFObjProcess::PrepareUserWorkPath(int approvalNumber, int& firstUser, QStri
     return true;
 }
 
-// --- Acting ---
+// --- Processing steps and changing paths ---
 
 bool WFObjProcess::ObjProcess(TWFDurum state, const WaitingStep& waiting,
                               std::optional<TOperationalBehavior> behavior) {

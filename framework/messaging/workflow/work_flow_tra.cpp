@@ -120,7 +120,7 @@ void TWorkFlowTra::MailFirstStep(TWFProcessType mailedAs) {
     if (stored.WantsMail()) stored.SendApprovalMail(mailedAs);
 }
 
-// --- On along the path ---
+// --- Closing a step and assigning the next ---
 
 bool TWorkFlowTra::Advance() {
     CIKISZAMANI = Now();
@@ -288,7 +288,7 @@ void TWorkFlowTra::PolicyProcess(TWFPLCProcessType kind) {
     renew(WFTableNames);
 }
 
-// --- When the record itself changes ---
+// --- Steps of a changed or deleted record ---
 
 void TWorkFlowTra::DeleteCondition(int approvalNumber, const QString& numberSelect) {
     const QString why = u"Kayıt \"%1\" isimli kullanıcı tarafından silindi."_s.arg(Session().Zelvar_User_Name());

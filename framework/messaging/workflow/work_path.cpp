@@ -46,7 +46,7 @@ std::optional<int> WorkPath::OrderAfter(int order) const {
     return next == Members.end() ? std::nullopt : std::optional(next->order);
 }
 
-// --- Its settings. The table holds the ordinals of the two kinds less one. ---
+// --- Settings of a path. The table stores DelegationType and EmailType less one. ---
 
 TOperationalBehavior::TOperationalBehavior(const QString& path, const QString& status, int user)
     : MasPathCode(path), MasUsercode(user), Status(status) {

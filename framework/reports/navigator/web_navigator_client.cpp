@@ -68,7 +68,7 @@ std::unique_ptr<TWebNavigatorClient> TWebNavigatorClient::GetNewClient() {
     return std::make_unique<TWebNavigatorClient>(GetWebConnectionInfo());
 }
 
-// --- Asking ---
+// --- Requests ---
 
 HttpRequest TWebNavigatorClient::Request(const QString& method, const QString& path, bool withToken) const {
     QString base = connection_.baseUrl.trimmed();

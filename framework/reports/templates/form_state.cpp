@@ -134,7 +134,7 @@ void RaiseInputEvents(TWinControl& control) {
     control.OnExit(&control);
 }
 
-// --- All of them ---
+// --- All option controls of a form ---
 
 void CollectOptionControls(TOnSorguForm& form, TWinControl& parent, std::vector<OptionControl>& found) {
     const std::initializer_list<const TControl*> selectionEditors = {form.KisitPanel,    form.SahaLB,  form.KisitLB,
@@ -161,7 +161,7 @@ bool MayUserSet(const TOnSorguForm& form, const TWinControl& control) {
     return true;
 }
 
-// --- What the form proposes ---
+// --- Options and their initial values ---
 
 Json ReadOptions(TOnSorguForm& form) {
     Json options = Json::object();
@@ -198,7 +198,7 @@ void SetOptions(TOnSorguForm& form, const Json& values, bool raisesEvents) {
     }
 }
 
-// --- Restrictions that pages make when they are left ---
+// --- Restrictions that a page adds when the user leaves it ---
 
 ReportSelection CollectPageRestrictions(TOnSorguForm& form) {
     const auto putBack = qScopeGuard([&form, chosen = form.Data, heading = form.BaslikSaha->ItemIndex()] {

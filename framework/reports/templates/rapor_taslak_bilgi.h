@@ -66,7 +66,7 @@ public:
     bool DeleteFromDB();
     QString LastError;
 
-    // --- On the report server: navigator/template_publication.cpp ---
+    // --- Publishing on the report server, in navigator/template_publication.cpp ---
 
     int WebNavigatorRaportId = 0;
     bool WebNavigatorReport() const { return WebNavigatorRaportId > 0; }

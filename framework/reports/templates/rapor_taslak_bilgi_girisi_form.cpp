@@ -138,7 +138,7 @@ void TRaporTaslakBilgiGirisiForm::YetkiDuzenlemeClick(TObject*) {
     entitledKind_ = kind;
 }
 
-// --- In the menu of a module ---
+// --- Adding the report to a module's menu ---
 
 void TRaporTaslakBilgiGirisiForm::ModulRaporuClick(TObject*) {
     ModulNo->SetEnabled(ModulRaporu->Checked() && params_.ModulInfoIsEnable);

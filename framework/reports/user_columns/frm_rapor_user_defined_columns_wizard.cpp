@@ -215,7 +215,7 @@ void TfrmRaporUserDefinedColumnsWizard::CommitResult(TObject* Sender) {
     NewResultField(Sender);
 }
 
-// --- The two buttons ---
+// --- Buttons for the next and the previous page ---
 
 void TfrmRaporUserDefinedColumnsWizard::SayfalarChange(TObject*) {
     const bool isFirst = Sayfalar->ActivePage() == AnahtarSayfasi, isLast = Sayfalar->ActivePage() == SonucSayfasi;

@@ -181,7 +181,7 @@ void TUserDefinedReportFieldsManager::ShowWizard() {
     TfrmRaporUserDefinedColumnsWizard::AlterCreate(*this)->ShowModal();
 }
 
-// --- A run ---
+// --- Filling the columns of a report ---
 
 void TUserDefinedReportFieldsManager::Validate(int sheet, int column, const QString& value, int row) {
     for (size_t i = 0; const TUserDefinedKeyField& key : UserDefinedKeyFieldList) {

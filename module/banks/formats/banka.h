@@ -76,7 +76,7 @@ public:
     virtual int GetSifreUzunluk() const { return 0; }  // required length of the password, 0 for any
     virtual bool GetSifreli() const { return false; }
 
-    // --- One file, in this order ---
+    // --- Steps of writing a file, in this order ---
 
     // Raises a warning when the layout needs something that this installation lacks.
     virtual void CheckRequiredComponent() const {}

@@ -17,7 +17,7 @@ namespace LayoutFields {
 QString Record(std::initializer_list<QString> fields);
 inline const QString NextRecord = u"\r\n"_s;
 
-// --- Texts, of which what is too much is cut off ---
+// --- Texts, cut where they are too long ---
 
 QString Left(const QString& text, int width);        // "AB   "
 QString Right(const QString& text, int width);       // "   AB"
@@ -35,7 +35,7 @@ QString Amount(double amount, int wholeDigits, const QString& point = u"."_s);  
 QString ZeroFilledNumber(double number, int width);                             // "0001234,5"
 double ToKurus(double amount);
 
-// --- What tells the bank who is paid. Cut off, it would be somebody else, so these raise EPaymentNotWritable ---
+// --- The payee's codes. A cut one could be somebody else's, so these functions raise EPaymentNotWritable ---
 
 // Removes leading zeros as long as the code is longer than `width`.
 QString WithoutSpareZeros(const QString& code, int width);
@@ -50,7 +50,7 @@ QString RequiredIban(const BankPayment& payment);
 
 QString MainCurrency();
 
-// --- The window's inputs ---
+// --- Inputs of the window ---
 
 constexpr auto FirmaKodu = &TAccessibilityOfForm::FirmaKoduEnabled;
 constexpr auto OdemeTuru = &TAccessibilityOfForm::OdemeTuruEnabled;

@@ -145,7 +145,7 @@ private:
         return CallWebService(u"CekDosyaYukleme"_s, request.ToText());
     }
 
-    // --- Queries, written letter by letter ---
+    // --- Queries, whose XML is written as a text ---
 
     QString QueryValue(QStringView name, int length = -1) const {
         return Input().Root().Child(u"SORGU").Child(name).Text().left(length).toHtmlEscaped();
@@ -182,7 +182,7 @@ private:
         return CallWebService(u"TOSAkibetSorgulama"_s, request, AkBankAnswers::ConvertOdemeAkibetAnswer);
     }
 
-    // --- The service ---
+    // --- Calls of the bank's service ---
 
     // An answer without an errType means that the order was accepted, unless it contains states with descriptions.
     QString CheckErrType(const XmlElement& answer, const QString& text) const {

@@ -99,7 +99,7 @@ XmlDocument Logic::WithMaskedPassword(const XmlDocument& packet) {
     return copy;
 }
 
-// --- For the clerk ---
+// --- Showing answers to the clerk ---
 
 bool Logic::ParseResultXML(TCustomMemo& memo, const XmlDocument& answer, TSupportedBank bank) {
     const XmlElement root = answer.Root();

@@ -25,7 +25,7 @@ struct BankOnlineBusinessLogic {
     static XmlDocument WithMaskedPassword(const XmlDocument& packet);
     static QString GetIbanAttribute() { return uR"( IBAN="1" )"_s; }
 
-    // --- For the clerk ---
+    // --- Showing answers to the clerk ---
 
     // Shows the result in the memo. Depending on the errType, the wait window closes or also shows a message. Returns
     // false only for "errNone".
@@ -33,7 +33,7 @@ struct BankOnlineBusinessLogic {
     static void DisplayXMLContent(TCustomMemo& view, const XmlDocument& document);
     static QString GetXMLHeaderString();
 
-    // --- Dates and numbers. A blank text gives an empty one, a wrong date EConvertError ---
+    // --- Dates and numbers. A blank text becomes an empty one, an invalid date raises EConvertError ---
 
     static QString sentDateFormat(const QString& date);   // converts a date to "ddmmyyyy"
     static QString getDateFormat(const QString& digits);  // converts "ddmmyyyy" to a date
@@ -53,7 +53,7 @@ struct BankOnlineBusinessLogic {
     static QString GetRelatedFuncSupportedBankIDs(TZelBankFunctions function);
     static bool OnlineProcessActive(const QString& bankCode);
 
-    // --- Files, in the user's documents unless he is asked ---
+    // --- Files ---
 
     static void SaveFile(const QString& text, const QString& name, const QString& extension);
     static void SaveXML(const QString& xml, const QString& name) { SaveFile(xml, name, u"xml"_s); }

@@ -106,7 +106,7 @@ double TPuantajHesap::DoCalculateGVMatHes(const Brut2NetMasR& Mas, const puantaj
     return base - UcusGVInd;
 }
 
-// --- What the year has gathered ---
+// --- The year's sums ---
 
 double TNormalPuantajHesap::KumuleGelirVergisiMatrahi(const puantaj_record& Pj, const TDataSet& SicilAyOtr) const {
     return Amount(SicilAyOtr, u"GV_MAT") + Pj.gv_mat_hes;

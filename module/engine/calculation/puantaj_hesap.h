@@ -120,7 +120,7 @@ public:
     static double MadenIsci(const puantaj_record& Pj);
     static double MadenIsveren(const puantaj_record& Pj);
 
-    // --- Small answers ---
+    // --- Other values ---
 
     // The law code under which the month's premiums are declared.
     QString SicilKanun(const QString& Isyeri, const QString& SicilNo, int AyIci);

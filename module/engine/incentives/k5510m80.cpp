@@ -15,7 +15,7 @@
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 
-// --- Switches ---
+// --- Start dates and settings ---
 
 bool TK5510M80::DoGetIsVersionOK(int SimdikiYil, int SimdikiAy) {
     return PeriodNumber(SimdikiYil, SimdikiAy) > PeriodNumber(2008, 9) && IsApprovedVersionAtLeast(4, 0, 13);
@@ -49,7 +49,7 @@ double TK5510M80::DoGetNetYardimBrutTutar(double Tutar, char SarkanTipi, const T
     return SarkanTipi == 'N' && DoGetParamSarkanTutarlarNeteEklenmesin(KodPrm) ? Tutar : 0;
 }
 
-// --- What the two months before left ---
+// --- Amounts carried over from the two months before ---
 
 QString TK5510M80::CarriedAmountsSql(bool fark) const {
     const int period = PeriodNumber(Yil, Ay);

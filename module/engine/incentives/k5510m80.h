@@ -23,7 +23,7 @@ public:
     double NetTutar = 0;
     double ArgeTutar = 0;
 
-    // --- Switches ---
+    // --- Start dates and settings ---
 
     static bool DoGetIsVersionOK(int SimdikiYil, int SimdikiAy);
     static bool DoGetIsVersionOK();  // for the company's current month
@@ -32,7 +32,7 @@ public:
     static bool DoGetParamSarkanTutarlarNeteEklenmesin(const TDataSet& KodPrm);
     static double DoGetNetYardimBrutTutar(double Tutar, char SarkanTipi, const TDataSet& KodPrm);
 
-    // --- What the two months before left ---
+    // --- Amounts carried over from the two months before ---
 
     void DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(Brut2NetMasR& Mas, bool Fark) const;
     static void DoUpdatePJWithPrevious2MonthsSarkanAmounts(puantaj_record& Pj, const Brut2NetMasR& Mas);
@@ -43,7 +43,7 @@ public:
     static void DoUpdateIsciMatHesWithOncekiAyIciSarkanYardimVeUcretDegerleri(puantaj_record& Pj,
                                                                               const Brut2NetMasR& Mas);
 
-    // --- Splitting the month's bases and using what was carried ---
+    // --- Splitting the month's bases and using the carried amounts ---
 
     static void DoEkKazanclariDagit(puantaj_record& Pj, const TDataSet& KodPrm);
     static void DoUpdatePJWithIsverenUcretAndIkramiyeValues(puantaj_record& Pj, const Brut2NetMasR& Mas);

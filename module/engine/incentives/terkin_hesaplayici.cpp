@@ -34,7 +34,7 @@ TTerkinHesaplayici::TTerkinHesaplayici(const QString& SicilNo, const QString& Is
     k5921EM2UstLimit_ = Amount(*rows_.Sirket, u"FP_YEDEK2") < Amount(*rows_.Sirket, u"FP_YEDEK1");
 }
 
-// --- Common quantities ---
+// --- Common values ---
 
 double TTerkinHesaplayici::Rate(const char* partyAndBranch) const {
     const char* status = M.ssk_durum == 'E' ? "EME" : M.ssk_durum == 'Y' ? "YAB" : M.ssk_durum == 'C' ? "CIR" : "NOR";

@@ -183,7 +183,7 @@ double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, do
     return gross.Brut;
 }
 
-// --- Nets ---
+// --- Grossing up net wages and net items ---
 
 void RaiseWageByCurrency(const TDataSet& PastRow, const TDataSet& CurrentRow) {
     const int currency = Count(PastRow, u"DOVIZ_CINSI");

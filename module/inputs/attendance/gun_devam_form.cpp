@@ -82,7 +82,7 @@ QString TGunDevamFrm::RowsSql() const {
     return Tar > 0 ? ofMonth + Sql(u" And tarih=%1", SqlDate(Tar)) : ofMonth;
 }
 
-// --- The key ---
+// --- Key fields ---
 
 void TGunDevamFrm::PanTarihExit(TObject*) {
     const TDateTime day = DateIn(Tarih->TypedKey());
@@ -142,7 +142,7 @@ void TGunDevamFrm::DetayKodExit(TObject*) {
 
 void TGunDevamFrm::ProjeRehClick(TObject*) { SetControlText(projekodu, PickProject(CurrentSirket())); }
 
-// --- What is shown ---
+// --- Names and captions ---
 
 void TGunDevamFrm::GunDevamDSDataChange(TObject*, TField*) { ShowKeyNames(); }
 

@@ -134,7 +134,7 @@ void TFrmGecPuantaj::Grid_query_ata(int Tip, TZelvarGrid& Grid, const QString& n
     Grid.SetActive(true);
 }
 
-// --- His totals ---
+// --- The employee's totals ---
 
 void TFrmGecPuantaj::ShowTotals(const puantaj_record& pj) {
     const auto stored = [this](QStringView column) { return Amount(*Qu_SicilAy, column); };

@@ -122,7 +122,7 @@ void THizliPuantajGirisiFrm::pcHizliPuantajChange(TObject*) {
     ncgPuantajGiris->SetFocus();
 }
 
-// --- Who ---
+// --- Selecting the employees ---
 
 bool THizliPuantajGirisiFrm::CheckWageCode() {
     const QString code = heskod->Text().trimmed();
@@ -190,7 +190,7 @@ QString THizliPuantajGirisiFrm::FromEmployeesSql() const {
     return select;
 }
 
-// --- Which items ---
+// --- Selecting the items ---
 
 std::array<TCheckListBox*, 4> THizliPuantajGirisiFrm::ItemLists() const {
     return {cbKazanclar, cbYardimlar, cbKesintiler, cbMuafiyetler};

@@ -280,7 +280,7 @@ TEST_F(Lists, FailedCalculationStopsTheMissingDayForm) {
     EXPECT_THROW(Open<TDortAylikEksik>(204).RaporBtn1Click(nullptr), EPayrollError);
 }
 
-// --- The labour force ---
+// --- Labour force reports ---
 
 TEST_F(Lists, EmployeesAreCountedByCategoryAndSex) {
     for (const char* number : {"1002", "1003", "1004", "1005", "1006"}) Hire(QString::fromLatin1(number));
@@ -403,7 +403,7 @@ TEST(LabourForceFile, HasNoPersonListWhenEmptyAndReadsDatesItWrote) {
     EXPECT_EQ(schedule.Kisi(0).ISTENCIKARMADUR, -1);
 }
 
-// --- The summary and the cards ---
+// --- Premium summary and ledger cards ---
 
 TEST_F(Lists, SummaryGroupsInsuredWithoutUsingApprenticeRates) {
     AddCompany();

@@ -49,7 +49,7 @@ void Upload(const QString& path, const QString& company, Portal portal, const QS
     }
 }
 
-// --- What both forms ask ---
+// --- Fields that the forms for entry and exit share ---
 
 QString TwoDigits(int number) { return QString::number(number).rightJustified(2, u'0'); }
 

@@ -164,7 +164,7 @@ std::optional<double> InsuredMonth::FivePointsDocumentBase() const {
     return hasNoRest && PJ.toplam_gun > 0 ? std::nullopt : std::optional(0.0);
 }
 
-// --- The law ---
+// --- The law under which the employee is declared ---
 
 // After a remission has run out, the employee is declared under the five-points law if he is entitled to it, otherwise
 // under no law.

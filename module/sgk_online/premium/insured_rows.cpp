@@ -161,7 +161,7 @@ QString InsuredMonth::LawOfRest() const {
     return (PJ.K5763M24_TERKIN_TUTAR > 0 ? FivePointsLaw : NoLaw).toString();
 }
 
-// --- One who left and came back ---
+// --- Several employments in one month ---
 
 Employments InsuredMonth::EmploymentsBeginningOrEnding() const {
     Employments periods = company_.EmploymentsOf(month_.employee);

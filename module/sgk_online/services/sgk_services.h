@@ -13,7 +13,7 @@ struct kullaniciBilgileri {
     QString isyeriSicil;  // SGK's number of the workplace, 26 characters
 };
 
-// --- Results, which both services have alike ---
+// --- Results that both services return ---
 
 struct sigortaliSonuc {
     qint64 islemSonucu = 0;

@@ -24,7 +24,7 @@ start({ login: root + "/login.jsf", input: field + "50de", marker: root, prefix:
     ]),
   );
   const uploadPage = parsed(succeeded(await ask("GET", page + "Upload.jsf")));
-  // Who isn't logged in gets the login page again, which has no errors of an upload either.
+  // After a failed login the portal sends the login page again. It has no upload errors, so it would look like success.
   if (named(uploadPage, field + "50de")) throw new Error("Güvenlik anahtarı veya kullanıcı bilgileri hatalı.");
   const answer = await upload(page + "Upload.jsf", "----WebKitFormBoundary" + Date.now(), form + ":fileup", [
     [form + "_SUBMIT", "1"],

@@ -1,6 +1,6 @@
-// Looks the employee up, and fills in the portal's form for his first or his repeated entry.
+// Searches the employee in the portal, and fills in the form for his first or for another entry.
 
-// A browser need not let a page close its window, so the reason also stays on it.
+// The browser may refuse to close the window, so the reason is also shown on the page.
 function giveUp(reason) {
   alert(reason);
   fail(reason);

@@ -1,6 +1,6 @@
-// Fills in the portal's form for an exit. Its pick-lists, which would open windows of the portal, become the page's.
+// Fills in the portal's form for an exit. Its pick-lists would open windows of the portal, so this page has its own.
 
-// Gives the function that opens the list for one field of the form.
+// Returns the function that opens the list for a field of the form.
 function pickList({ id, title, width, listClass = "" }, items, ...introduction) {
   let field;
   const link = ([code, ...label]) => {
@@ -45,7 +45,7 @@ const pickDocumentKind = pickList(
 );
 const pickExitReason = pickList({ id: "nedenDialog", title: "İşten Ayrılış Nedenleri", width: 700 }, exitReasons);
 
-// The portal's calls, and ours in their place.
+// The portal's calls that open a pick-list, and the functions that replace them.
 const openers = {
   "javascript: nedenSec()": ["nedensecn", () => pickExitReason("txtnedenKodu")],
   "javascript: eksiknedensec()": ["eksiknedensecn", () => pickMissingDayReason("eksikgunnedeni")],
@@ -63,6 +63,6 @@ start(loginPage, async code => {
     html = html.replace(call, `javascript: parent.${name}()`);
   }
   const form = await showForm(html);
-  // The portal has found the employee.
+  // The form has this button only if the portal has found the employee.
   if (form.getElementById("ileri") ?? named(form, "ileri")) fillForm();
 });

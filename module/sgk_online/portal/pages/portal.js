@@ -1,9 +1,9 @@
-// What all pages do alike. The portal's paths are the page's own: the relay passes them on.
+// Functions that all pages share. A page calls the portal by paths of its own site, which the relay passes on.
 
 const one = selector => document.querySelector(selector);
 const content = one(".content");
 
-// The relay ends when it hears no more.
+// The relay ends when a page stops sending these signs of life.
 setInterval(() => fetch("alive"), 5000);
 addEventListener("pagehide", () => navigator.sendBeacon("gone"));
 
@@ -21,7 +21,7 @@ function stopLoading() {
   one(".loading-div").hidden = true;
 }
 
-// What the clerk is to know when the portal fails from here on.
+// Text that tells the clerk what follows if the portal fails from now on.
 let consequence = "";
 
 function fail(reason) {
@@ -29,7 +29,7 @@ function fail(reason) {
   one("#failure").textContent = reason + "\n" + consequence;
 }
 
-// Gives the finished request, whatever its status. Unlike fetch, it reads an answer in the portal's code page.
+// Returns the finished request, whatever its status. Unlike fetch, it reads an answer in the portal's code page.
 function ask(method, address, body = null, contentType = null) {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
@@ -52,7 +52,7 @@ const named = (page, name) => page.getElementsByName(name)[0];
 const encoded = pairs => pairs.map(([name, value]) => name + "=" + encodeURIComponent(value)).join("&");
 const postForm = (address, pairs) => ask("POST", address, encoded(pairs), "application/x-www-form-urlencoded");
 
-// Shows the portal's security image, and goes on with the code that the clerk types and the portal's login page.
+// Shows the portal's security image. Then calls `work` with the code that the clerk types and the portal's login page.
 async function start({ login, input, marker, prefix }, work) {
   showLoading();
   try {
@@ -74,7 +74,7 @@ async function start({ login, input, marker, prefix }, work) {
 
 function typedCode() {
   return new Promise(resolve => {
-    // A handler that returns false would keep the key from the input.
+    // Must not return false, or the typed letter wouldn't appear.
     one("#securityInput").onkeydown = event => {
       if (event.key === "Enter") one("#loginButton").click();
     };
@@ -96,7 +96,7 @@ function fileIsNotSent() {
   consequence = `Dosya gönderilmedi. Portala elle yükleyebilirsiniz: ${filePath}`;
 }
 
-// The other parts are pairs of name and value.
+// Sends the file. `otherParts` are pairs of name and value that the portal expects beside it.
 async function upload(address, boundary, fileField, otherParts = []) {
   const head = name => `--${boundary}\r\nContent-Disposition: form-data; name="${name}"`;
   const body =

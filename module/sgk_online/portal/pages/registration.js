@@ -1,4 +1,4 @@
-// What the forms of an entry and of an exit share: the login, and the portal's form in a frame of the page.
+// Functions that the forms for entries and exits share. They log in, and show the portal's form in a frame of the page.
 
 const root = "/SigortaliTescil";
 const action = root + "/amp/sigortaliTescilAction";
@@ -13,7 +13,7 @@ const frame = element("iframe", { id: "contentFrame", width: 900, height: 800 })
 content.append(frame);
 document.head.append(element("link", { rel: "stylesheet", href: root + "/theme/Master.css" }));
 
-// As a form, so that the browser writes the values in the portal's code page.
+// Logs in by submitting a form, so that the browser sends the values in the portal's code page.
 async function crossDomainPost(isyeri_guvenlik) {
   const target = element("iframe", { id: "loginFrame", name: "123", hidden: true });
   const inputs = Object.entries({ j_username, isyeri_kod, j_password, isyeri_sifre, isyeri_guvenlik }).map(
@@ -29,7 +29,7 @@ async function crossDomainPost(isyeri_guvenlik) {
   form.remove();
 }
 
-// Ends when the portal's answer has loaded; whatever it says, the clerk then sees it.
+// Shows the portal's answer to the clerk, whatever it says. Returns when the answer has loaded.
 async function showForm(html) {
   const page = frame.contentDocument;
   page.open();
@@ -38,7 +38,7 @@ async function showForm(html) {
     page.write(html);
     page.close();
   });
-  // Written into this page, its addresses would count from here.
+  // The portal's form is now part of this page, so its addresses are shortened to begin with `root`.
   for (const [selector, attribute] of [["a", "href"], ["img", "src"], ["link", "href"]]) {
     for (const each of page.querySelectorAll(`${selector}[${attribute}*="${root}"]`)) {
       const address = each.getAttribute(attribute);
