@@ -38,7 +38,8 @@ void TNewCompanyForm::KurClick(TObject*) {
     const auto typed = [](const TEdit& edit) { return edit.Text().trimmed(); };
     if (MakePasswordKey(typed(*VeriTabani)))
         Application().MessageBox(
-            u"Veritabanınızı yedeklerken ~/.config/zelvar/registry.json dosyasını da yedekleyiniz: saklanan şifreler bu dosya olmadan açılmaz."_s,
+            u"Veritabanınızı yedeklerken ~/.config/zelvar/registry.json dosyasını da yedekleyiniz. Bu dosya "
+            "kaybolursa program saklanan şifreleri okuyamaz."_s,
             {}, TApplication::Information);
     made_ = {SetUpCompany({.database = typed(*VeriTabani),
                            .code = UpperTurkish(Kod->Text().trimmed()),

@@ -20,7 +20,8 @@ QString StateOfSent(const NotificationLine& line) {
 TNotificationsForm::TNotificationsForm(NotificationArea& area) : TForm(nullptr), area_(area), user_(GetUserSsoId()) {
     if (user_ <= 0)
         RaiseWarning(
-            u"Kullanıcınızın bildirim kaydı yok: bildirim alamaz ve gönderemezsiniz. Sistem yöneticinize başvurunuz."_s);
+            u"Kullanıcınızın bildirim kaydı yok: bildirim alamaz ve gönderemezsiniz. Sistem yöneticinize "
+            "başvurunuz."_s);
 }
 
 bool TNotificationsForm::ShowsSent() const { return Kutu->ItemIndex() == 1; }

@@ -128,7 +128,8 @@ Account FindAdministratorFor(const CompanyWish& wish) {
         if (account.isAdministrator && UpperTurkish(account.name) == UpperTurkish(wish.administrator) &&
             account.Accepts(wish.password))
             return account;
-    RaiseWarning(u"İşyeri eklenmedi: bu veritabanının bir yöneticisinin adını ve şifresini giriniz."_s);
+    RaiseWarning(
+        u"İşyeri eklenmedi: girdiğiniz veritabanında yönetici olan bir kullanıcının adını ve şifresini giriniz."_s);
 }
 
 }  // namespace
@@ -225,7 +226,9 @@ Account SetUpCompany(const CompanyWish& wish) {
         HasCompany(
             connection->Driver(),
             Sql(u"ISYERI NOT IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1 AND ADMINMI='E')", account.user)))
-        RaiseWarning(u"Merkez kurulmadı: bunun için veritabanındaki bütün işyerlerinde yönetici olmalısınız."_s);
+        RaiseWarning(
+            u"Merkez kurulmadı. Merkezi yalnız veritabanındaki bütün işyerlerinde yönetici olan bir kullanıcı "
+            "kurabilir."_s);
     account = {account.user, account.name, wish.code, wish.title, true, ScrambledUserPassword(wish.password)};
     CreateCompany(connection->Driver(),
                   {wish.code, wish.title, wish.year, wish.month, account.user, ScrambledUserName(account.name),
@@ -255,8 +258,8 @@ void RememberLogin(const Account& account) {
 
 const Account& ProposeLogin(const std::vector<Account>& accounts, const QString& wantedName) {
     if (accounts.empty())
-        RaiseWarning(
-            u"%1 veritabanında kullanıcı yok. Sistem yöneticinize başvurunuz."_s.arg(Session().DataBaseName()));
+        RaiseWarning(u"%1 veritabanında hiçbir kullanıcı tanımlı değil. Sistem yöneticinize başvurunuz."_s.arg(
+            Session().DataBaseName()));
     const auto last = RegistryKey::Open(RegistryRoot::User, LoginKey());
     const auto isWanted = [&](const Account& account) {
         return UpperTurkish(account.name) == UpperTurkish(wantedName);

@@ -71,7 +71,7 @@ void TTaskForm::KaydetClick(TObject*) {
     }
     if (const QDir folder(Klasor->Text().trimmed()); !folder.isAbsolute() || !folder.exists()) {
         Klasor->SetFocus();
-        RaiseWarning(u"Raporun yazılacağı klasör bulunamadı."_s);
+        RaiseWarning(u"Raporun yazılacağı klasör bulunamadı. Başka bir klasör seçiniz."_s);
     }
     ModalResult = mrOk;
 }

@@ -121,7 +121,8 @@ void TaskScheduler::Run(TSchedulerTask& task) {
     task.FMESSAGE.clear();
     try {
         task.FMESSAGE = RunTemplate(task);
-        if (task.FMESSAGE.isEmpty()) answers.ShownMessages += u"Rapor, rapor sunucusuna gönderilemedi."_s;
+        if (task.FMESSAGE.isEmpty())
+            answers.ShownMessages += u"Rapor, rapor sunucusuna gönderilemedi. Sistem yöneticinize başvurunuz."_s;
     } catch (const EAbort&) {  // the window has shown the reason
     } catch (const Exception& error) {
         answers.ShownMessages += SplitErrorText(error.Message()).plain;

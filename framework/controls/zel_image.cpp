@@ -237,7 +237,8 @@ void TZelImage::OpenCurrent() {
 
 void TZelImage::OfferToSave(const QString& whyNotOpened) const {
     const Attachment current = Current();
-    if (ShowMessageBox(whyNotOpened + u" Dosya bir klasöre kaydedilsin mi?"_s, QuestionMessage) != mrYes) return;
+    if (ShowMessageBox(whyNotOpened + u" Açılmayan dosya bilgisayarınıza kaydedilsin mi?"_s, QuestionMessage) != mrYes)
+        return;
     TSaveDialog dialog;
     dialog.FileName = current.FileName();
     dialog.SetOptions(TOpenDialog::ofOverwritePrompt);

@@ -16,5 +16,5 @@ bool HasUnsavedInput(TXQuery& query) {
 }
 
 bool ConfirmDiscardingInput() {
-    return ShowMessageBox(u"Kaydedilmemiş değişiklikler silinsin mi?"_s, QuestionMessage) == mrYes;
+    return ShowMessageBox(u"Kaydetmediğiniz değişiklikler silinecek. Devam edilsin mi?"_s, QuestionMessage) == mrYes;
 }

@@ -26,9 +26,10 @@ QString DescribeDatabaseError(const QString& description, QStringView state, int
         case 1105:
         case 1222:
         case 50000: return description;  // readable already: a full disk, who holds the lock, or a broken rule
-        case 515: return u"Kayıt yapılmadı: doldurulması gereken bir alan boş."_s;
+        case 515: return u"Kayıt yapılmadı, çünkü zorunlu bir alan boş. Boş alanları doldurup yeniden deneyiniz."_s;
         case 547:
-            return u"İşlem yapılamadı: bu kayıt başka yerde kullanılıyor ya da girdiğiniz bir kod tanımlı değil."_s;
+            return u"İşlem yapılamadı. Siliyorsanız kayıt başka yerde kullanılıyor; kaydediyorsanız girdiğiniz "
+                   "kodları kontrol ediniz."_s;
         case 824: return u"Veritabanı dosyası bozuk. Sistem yöneticinize başvurunuz."_s;
         case 948: {  // a file of another version or program; removes the details behind ";" or ":"
             static const QRegularExpression behind(u"[;:].*"_s);
@@ -39,11 +40,13 @@ QString DescribeDatabaseError(const QString& description, QStringView state, int
         case 2601:
         case 2627: return u"Bu kod ya da numarayla bir kayıt zaten var."_s;
         case 2628:
-        case 8152: return u"Girilen metin alana sığmıyor. Kısaltınız."_s;
+        case 8152:
+            return u"Kayıt yapılmadı, çünkü alanlardan birindeki metin çok uzun. Metni kısaltıp yeniden deneyiniz."_s;
         case 3906: return u"Kayıt yapılamadı: veritabanı değişikliğe kapalı. Sistem yöneticinize başvurunuz."_s;
         case 4060: return u"Veritabanı açılamadı. Sistem yöneticinize başvurunuz."_s;
         case 18456:
-            return u"Veritabanına girilemedi: kullanıcı adı ya da şifre kabul edilmedi. Sistem yöneticinize başvurunuz."_s;
+            return u"Veritabanına girilemedi: kullanıcı adı ya da şifre kabul edilmedi. Sistem yöneticinize "
+                   "başvurunuz."_s;
         default:
             if (state.startsWith(u"08")) return u"Veritabanı sunucusuna ulaşılamıyor. Biraz sonra yeniden deneyiniz."_s;
             if (state.startsWith(u"HYT"))
@@ -91,7 +94,8 @@ ErrorText SplitErrorText(const QString& text) {
     }
     if (!hidesDetails && !namesOrigin) return {text, {}};
     const QString plain = lines.join(u"\r\n"_s).trimmed();
-    return {plain.isEmpty() ? u"Veritabanı hata verdi, işlem tamamlanamadı. Kayıt başka yerde kullanılıyor olabilir."_s
+    return {plain.isEmpty() ? u"İşlem tamamlanamadı: kayıt başka yerde kullanılıyor olabilir. Kullanılmıyorsa sistem "
+                              "yöneticinize başvurunuz."_s
                             : plain,
             WithoutSecrets(text), !hidesDetails};
 }

@@ -70,7 +70,7 @@ QString WordsOfGroup(const Language& language, int group) {
 QString WordsOfWholeNumber(const Language& language, double value) {
     constexpr double limit = 1E15;
     if (!(value < limit))
-        throw EConvertError(u"%1 sayısı, yazıyla yazılamayacak kadar büyük."_s.arg(FloatToText(value)));
+        throw EConvertError(u"%1 sayısı çok büyük olduğu için yazıya çevrilemedi."_s.arg(FloatToText(value)));
     const qint64 number = qint64(value);
     if (number == 0) return language.ones[0].toString();
     QString text;

@@ -17,7 +17,8 @@ namespace {
 bool IsOpenVerb(const QString& verb) { return verb.isEmpty() || SameName(verb, u"open"); }
 
 void OpenOnThisMachine(const QString& verb, const QString& fileName, const QString& parameters, const QString& folder) {
-    if (!IsOpenVerb(verb)) throw EOSError(u"Bu dosya buradan yalnız açılabilir; başka işlem yapılamaz."_s);
+    if (!IsOpenVerb(verb))
+        throw EOSError(u"Program dosyaları yalnız açabilir; yazdırma gibi başka işlemleri yapamaz."_s);
     if (parameters.isEmpty()) return OpenWithDesktop(fileName);
     if (!QProcess::startDetached(NativePath(fileName), QProcess::splitCommand(parameters), NativePath(folder)))
         throw EOSError(u"Program başlatılamadı: "_s + fileName);

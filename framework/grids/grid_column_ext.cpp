@@ -132,7 +132,8 @@ void TGridColumnExtManager::Validate(QString SQL, const SelectParts& parts) cons
     } catch (const Exception& error) {
         Refuse(error.Message() + LineBreak);
     }
-    if (isAggregate) Refuse(u"Bu kolon, listenin bütün satırlarını tek satıra indiriyor."_s);
+    if (isAggregate)
+        Refuse(u"Sorgu, listenin her satırı için ayrı bir değer vermeli; şimdi bütün listeye tek değer veriyor."_s);
 }
 
 void TGridColumnExtManager::ShowWizard(const QString& GridOrjinalQuery) const {

@@ -208,7 +208,7 @@ void TfrmNotificationInput::mnAttachZelvarLinkClick(TObject*) { AttachLink(ShowL
 
 void TfrmNotificationInput::BalantYaptr1Click(TObject*) {
     if (!AttachLink(ParsePastedLink(Clipboard().AsText()).get()))
-        ShowMessageBox(u"Yapıştırılacak bağlantı yok. Önce kaydın penceresinde bağlantısını kopyalayınız."_s,
+        ShowMessageBox(u"Yapıştırılacak bağlantı yok. Önce kaydı açıp \"Bağlantı Kopyala\" düğmesine basınız."_s,
                        InformationMessage);
 }
 

@@ -90,7 +90,8 @@ void SMSKopru::MesajOturumuAyarla(const QString& ZelSessionId, const QString& Sm
 }
 
 SMS3Bridge& SMSKopru::Client() const {
-    if (!FSMS3Bridge) throw Exception(u"SMS servisine giriş yapılmadığı için işlem yapılamadı."_s);
+    if (!FSMS3Bridge)
+        throw Exception(u"SMS işlemi yapılamadı: SMS servisine giriş yapılmamış. Sistem yöneticinize başvurunuz."_s);
     return *FSMS3Bridge;
 }
 

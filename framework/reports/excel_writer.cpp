@@ -167,7 +167,9 @@ bool TExcelWriter::SaveAs(const QString& filePath) {
 }
 
 Worksheet& TExcelWriter::Sheet() const {
-    if (!sheet_) throw ESpreadSheetError(u"Excel dosyası hazırlanamadı: açık bir dosya yok."_s);
+    if (!sheet_)
+        throw ESpreadSheetError(
+            u"Excel dosyası hazırlanamadı: içine yazılacak dosya açılmamış. Sistem yöneticinize başvurunuz."_s);
     return *sheet_;
 }
 

@@ -79,7 +79,8 @@ QString TZelVarArray::CutToRecordSize(const QString& text) const {
 QByteArray TZelVarArray::RecordOf(const Variant& value) const {
     if (strSize_ != NoText) {
         const QByteArray text = Encode(value.Text()) + '\0';
-        if (text.size() > LargestRecord) throw ERangeError(u"Değer, saklanamayacak kadar uzun."_s);
+        if (text.size() > LargestRecord)
+            throw ERangeError(u"Rapor taslağı saklanamadı: girilen metinlerden biri çok uzun. Kısaltınız."_s);
         return text.leftJustified(strSize_, '\0');
     }
     QByteArray record;
@@ -89,7 +90,9 @@ QByteArray TZelVarArray::RecordOf(const Variant& value) const {
         case Variant::Type::Integer: Append(record, qint32(value.Whole())); break;
         case Variant::Type::Boolean: Append(record, qint16(value.Whole() ? -1 : 0)); break;
         case Variant::Type::Double: Append(record, value.Number()); break;
-        default: throw EVariantError(u"Bu türden bir değer saklanamaz."_s);
+        default:
+            throw EVariantError(
+                u"Rapor taslağı saklanamadı. Sistem yöneticinize başvurunuz (değer türü uygun değil)."_s);
     }
     return record.leftJustified(VariantSize, '\0');
 }

@@ -22,7 +22,8 @@ QString StoredSelect(const QString& stored) {
     }
     if (!IsClosedExpression(statement))
         RaiseWarning(
-            u"Görselin bilgileri okunmadı: sorgusu yalnız veri okuyan tek bir sorgu olmalı. Sistem yöneticinize başvurunuz."_s);
+            u"Görselin bilgileri okunmadı: sorgusu yalnız veri okuyan tek bir sorgu olmalı. Sistem "
+            "yöneticinize başvurunuz."_s);
     return statement;
 }
 

@@ -300,9 +300,9 @@ void StagedJournal::Post() {
             company +
             u" işyerinde muhasebeye aktarılacak kayıt bulunamadı. Daha önce yapılmış aktarım varsa geri alındı."_s);
     else if (!books_.CanPost())
-        run_.Note(
-            company +
-            u" işyerinin kayıtları hazırlandı, ama muhasebeye gönderilmedi: muhasebe bağlantısı tanımlı değil ya da kapalı. Gönderilmesi gerekiyorsa sistem yöneticinize başvurunuz."_s);
+        run_.Note(company +
+                  u" işyerinin kayıtları hazırlandı, ama muhasebeye gönderilmedi: muhasebe bağlantısı tanımlı değil "
+                  "ya da kapalı. Gönderilmesi gerekiyorsa sistem yöneticinize başvurunuz."_s);
     if (!books_.CanPost()) return;
 
     WriteInternalLog(u"MIRVALEN"_s, PayrollText(started));

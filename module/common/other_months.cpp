@@ -10,6 +10,7 @@ QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& employ
                   "FROM (%1) E WHERE E.ISYERI = S.ISYERI) ORDER BY S.ISYERI",
                   Raw(employees), month.year, month.month)))
         notes.append(
-            u"İşyeri %1 için işlem yapılmadı: açık ayı, işlem yapılan aydan farklı."_s.arg(Text(row, u"ISYERI")));
+            u"İşyeri %1 için işlem yapılmadı, çünkü açık ayı bulunduğunuz işyerinin açık ayından farklı."_s.arg(
+                Text(row, u"ISYERI")));
     return notes;
 }

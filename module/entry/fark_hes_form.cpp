@@ -83,8 +83,8 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
     if (HasDifferenceLines(wanted)) {
         const QString question =
             IsSettled(month, current)
-                ? u"%1 ücret farkı %2 döneminde ödenmiş sayılıyor. Yalnız bundan sonra doğan fark hesaplanacak. Devam edilsin mi?"_s
-                      .arg(month.Caption(), MonthOfMerge(month, current).Caption())
+                ? u"%1 ücret farkı %2 döneminde ödenmiş görünüyor. Ödenen tutar düşülüp yalnız kalan fark "
+                  "hesaplanacak. Devam edilsin mi?"_s.arg(month.Caption(), MonthOfMerge(month, current).Caption())
                 : Ay->Text() + u'.' + GetIdText(CalculatedBeforeText) + u". "_s + GetIdText(CalculateAgainText) + u'?';
         if (!Agrees(question)) return Ay->SetFocus();
     }

@@ -203,9 +203,9 @@ void TFarkPuantajForm::CalculateLine(const TDataSet& item) {
     const QString byWage = u"UAGS"_s;
     if (Amount(*Puantaj_kyk, u"DEGER") != 0 && Amount(*Puantaj_kyk, u"TUTAR") == 0 && WageDifference() == 0 &&
         byWage.contains(QLatin1Char(Letter(item, u"CARPAN"))))
-        ShowNoteAt(
-            *tutar,
-            u"Personelin ücret farkı olmadığı için program tutar hesaplamadı. Fark ödenecekse tutarı kendiniz yazınız."_s);
+        ShowNoteAt(*tutar,
+                   u"Personelin ücret farkı olmadığı için program tutar hesaplamadı. Fark ödenecekse tutarı kendiniz "
+                   "yazınız."_s);
 }
 
 void TFarkPuantajForm::CompleteMonthRow() { MarkLinesAsEntered(month_.Employee(SicilNo())); }

@@ -150,7 +150,8 @@ void TPuanBilForm::ZorunluBireyselEmeklilikAtama1Click(TObject*) {
     });
     if (participants == 0)
         ShowMessageBox(
-            u"Kesinti yazılmadı: personelin bu ay geçerli bir bireysel emeklilik katılımı yok. Personel katıldıysa 263 numaralı programda giriniz."_s,
+            u"Kesinti yazılmadı: personelin bu ay geçerli bir bireysel emeklilik katılımı yok. Personel "
+            "katıldıysa 263 numaralı programda giriniz."_s,
             InformationMessage);
     Grid_query_ata(3, *KesintiGrid);
     ReadLineAgain();

@@ -65,7 +65,8 @@ void TSigortaBrutFrm::tamamClick(TObject*) {
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(queries, SicilNo, CurrentCompany());
     if (const InsuranceGrossUp insurance(*SicilAy, queries, items); !insurance.HasPremiums()) {
         ShowMessageBox(
-            u"Hiçbir tutar değişmedi: personelin bu ay özel sigorta kesintisi yok ya da kesintinin muafiyet oranı 21 numaralı programda girilmemiş."_s,
+            u"Hiçbir tutar değişmedi: personelin bu ay özel sigorta kesintisi yok ya da kesintinin muafiyet "
+            "oranı 21 numaralı programda girilmemiş."_s,
             InformationMessage);
     } else {
         // In a transaction, since the lines are cleared first and must not stay so when something fails.

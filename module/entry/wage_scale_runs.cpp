@@ -52,8 +52,8 @@ void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, 
     const double gross = step.IsInLira() && step.IsNet() ? GrossOfNet(step, SicilAy, month) : step.wage;
     if (gross <= 0)
         return run.Note(
-            u"%1 sicil numaralı personelin (işyeri %2) ücreti değiştirilmedi, çünkü brütü hesaplanamadı. Bu ayki puantajını ve skaladaki ücretini kontrol ediniz."_s
-                .arg(employee.employee, employee.company));
+            u"%1 sicil numaralı personelin (işyeri %2) ücreti değiştirilmedi, çünkü brütü hesaplanamadı. Bu "
+            "ayki puantajını ve skaladaki ücretini kontrol ediniz."_s.arg(employee.employee, employee.company));
 
     // A step in lira clears the employee's currency wage: otherwise that would be converted at the next exchange rates
     // and replace the step's wage.
@@ -97,8 +97,8 @@ Raw ConditionOf(const ScaleSelection& selection, YearMonth month) {
 QString WhyLeftOut(const CompanyMonth& month) {
     TXQuery company(nullptr);
     if (!company.RecSQL(Sql(u"Select * from srkparam where isyeri=%1", month.company)))
-        return u"%1 işyerinde hiçbir ücret değişmedi: özel parametreleri girilmemiş. Önce 13 numaralı programda giriniz."_s
-            .arg(month.company);
+        return u"%1 işyerinde hiçbir ücret değişmedi: özel parametreleri girilmemiş. Önce 13 numaralı programda "
+               "giriniz."_s.arg(month.company);
     if (CompanyMonth::Current(company) != month)
         return u"%1 işyerinde hiçbir ücret değişmedi, çünkü açık ayı %2 değil."_s.arg(month.company, month.Caption());
     return {};

@@ -222,7 +222,8 @@ PayslipOptions TBordroZarfi::Options() {
 void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
     // A scheduled run would save the report's sheet, which contains no payslips or only text for a line printer.
     if (IsFromRaporCalistir() && !ZOXExists)
-        RaiseWarning(u"Bordro zarfı ve icmal zarfı zamanlanmış görevle alınamaz. Kendi programından alınız."_s);
+        RaiseWarning(
+            u"Bordro zarfı ve icmal zarfı zamanlanmış görevle alınamaz. Raporlar menüsünden kendiniz alınız."_s);
     const PayslipOptions options = Options();
     std::unique_ptr<TMirBasimObj> mail;
     if (options.Basimtip == Mail && !ZOXExists) {

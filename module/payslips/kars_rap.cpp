@@ -193,9 +193,9 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     if (isOther && !PayrollSession().MerkezMi &&
         (comparison.information.kind > CardInformation::LastCardFigure ||
          comparison.secondPeriod.HasOpenMonth(comparison.MonthCount())))
-        Refuse(
-            *hedefsirket,
-            u"Başka bir işyerinin puantajını ya da açık ayını buradan karşılaştıramazsınız. Bu raporu merkez işyerinde alınız."_s);
+        Refuse(*hedefsirket,
+               u"Başka bir işyerinin puantajını ya da açık ayını buradan karşılaştıramazsınız. Bu raporu merkez "
+               "işyerinde alınız."_s);
 
     // The open month may also come later in a period. The window doesn't offer the analysis then, but the clerk must
     // still confirm.

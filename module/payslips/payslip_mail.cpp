@@ -29,7 +29,8 @@ QString SubstituteSenderAddress() {
     const QString account = Session().SMTPUserName();
     if (!IsMailAddress(account))
         RaiseWarning(
-            u"Hiçbir bordro gönderilmedi, çünkü sizin e-posta adresiniz tanımlı değil. Sistem yöneticinize başvurunuz."_s);
+            u"Hiçbir bordro gönderilmedi, çünkü sizin e-posta adresiniz tanımlı değil. Sistem yöneticinize "
+            "başvurunuz."_s);
     return account;
 }
 
@@ -42,7 +43,8 @@ bool TMirBasimObj::Prepare() {
     constexpr int pdfNotice = 14524;
     if (Session().EPosta_Uygulamasi() != u'E')
         RaiseWarning(
-            u"Hiçbir bordro gönderilmedi, çünkü bu işyerinde e-posta kullanımı kapalı. Sistem yöneticinize başvurunuz."_s);
+            u"Hiçbir bordro gönderilmedi, çünkü bu işyerinde e-posta kullanımı kapalı. Sistem yöneticinize "
+            "başvurunuz."_s);
     EPostaGonderen = SubstituteSenderAddress();
     if (alwaysAsPdf_) {
         ShowMessageBox(PayrollText(pdfNotice), InformationMessage);
@@ -54,7 +56,8 @@ bool TMirBasimObj::Prepare() {
 }
 
 void TMirBasimObj::Send(const Payslip& slip) {
-    if (slip.employee.address.isEmpty()) RaiseWarning(u"E-posta adresi girilmemiş (22 numaralı program)."_s);
+    if (slip.employee.address.isEmpty())
+        RaiseWarning(u"Personelin e-posta adresi girilmemiş. 22 numaralı programda giriniz."_s);
     const QScopedValueRollback<const Payslip*> current(slip_, &slip);
     // A page inside the mail can't have a password, so a payslip with a password is sent as a PDF.
     const bool asPdf = alwaysAsPdf_ || !slip.employee.password.isEmpty();

@@ -171,8 +171,8 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
             if (value == 0) continue;
             if (e.dailyHours == 0)
                 RaiseWarning(
-                    u"%1 %2: çalışma saatleri güne çevrilemedi, çünkü günlük çalışma saati girilmemiş. 1 numaralı programda giriniz."_s
-                        .arg(month.employee, e.name));
+                    u"%1 %2: çalışma saatleri güne çevrilemedi, çünkü günlük çalışma saati girilmemiş. 1 "
+                    "numaralı programda giriniz."_s.arg(month.employee, e.name));
             value /= e.dailyHours;
             hasTurnedHours = true;
         } else if (!rules_.saat2gun && unit == 'G' && isHourly) {

@@ -13,7 +13,7 @@ QString WorkingOnText(const QString& code) {
 }
 
 QString CompaniesInOtherMonthsText(const QStringList& companies) {
-    return u"Açık ayı farklı olduğu için rapora alınmayan işyeri: "_s + companies.join(u", "_s);
+    return u"Açık ayı raporun ayından farklı olduğu için rapora alınmayan işyeri: "_s + companies.join(u", "_s);
 }
 
 QString GetRaporText(int n) {

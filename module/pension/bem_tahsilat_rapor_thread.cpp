@@ -190,7 +190,8 @@ void TBEMTahsilatRaporThread::BuildReport() {
 
 QString TBEMTahsilatRaporThread::Remark() const {
     if (withoutContract_.isEmpty()) return TListReportThread::Remark();
-    return u"Rapora alınmayan personel var, çünkü sigorta şirketinin grup sözleşme numarası girilmemiş. 262 numaralı programda giriniz. Sicil no: "_s +
+    return u"Rapora alınmayan personel var, çünkü sigorta şirketinin grup sözleşme numarası girilmemiş. 262 "
+           "numaralı programda giriniz. Sicil no: "_s +
            EmployeeListText(withoutContract_);
 }
 

@@ -22,7 +22,7 @@ TDateTime CollectionFields::ReadDay() const {
 
 YearMonth CollectionFields::ReadMonth() const {
     if (year.AsInteger() < 0) Refuse(year, u"Tahsilat yılı eksi olamaz."_s);
-    if (month.AsInteger() < 0 || month.AsInteger() > 12) Refuse(month, u"Tahsilat ayı 0 ile 12 arasında olmalı."_s);
+    if (month.AsInteger() < 0 || month.AsInteger() > 12) Refuse(month, u"Tahsilat ayını 1 ile 12 arasında giriniz."_s);
     return {year.AsInteger(), month.AsInteger()};
 }
 

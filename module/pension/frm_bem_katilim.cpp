@@ -125,7 +125,7 @@ void TfrmBEMKatilim::CheckPensionCompany() {
 
 void TfrmBEMKatilim::CheckMonth(TDBNEdit& month) {
     if (month.Field()->AsInteger() < 0 || month.Field()->AsInteger() > 12)
-        RefuseQuietly(month, u"Tahsilat ayı 0 ile 12 arasında olmalı."_s);
+        RefuseQuietly(month, u"Tahsilat ayını 1 ile 12 arasında giriniz."_s);
 }
 
 void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
@@ -134,7 +134,10 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
     const bool isKnown = ReadCard(card, employee);
     const auto work = Employments::Of(scheme.month.Employee(employee)).LatestBegunBy(scheme.month.LastDay());
     if (!isKnown || !work)
-        RefuseQuietly(*SicilNo, u"Kaydedilmedi: personel %1 sonunda henüz işe girmemiş."_s.arg(scheme.month.Caption()));
+        RefuseQuietly(
+            *SicilNo,
+            u"Kaydedilmedi: personelin %1 sonuna kadar işe girişi yok. Sicil numarasını kontrol ediniz."_s.arg(
+                scheme.month.Caption()));
     const TDateTime birth = StoredDate(card, u"DOG_TARIH");
     if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissingText);
     if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))

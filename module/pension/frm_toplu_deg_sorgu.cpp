@@ -23,7 +23,7 @@ void TfrmTopluDegSorgu::TamamBtnClick(TObject*) {
         EndOfOldPeriod = {end.ReadDay(), end.ReadMonth(), ContributionChanged};
         if (EndOfOldPeriod->lastCollection.year == 0 || EndOfOldPeriod->lastCollection.month == 0)
             Refuse(*TAHBITYIL,
-                   u"Eski katkı payının tahsilat bitiş yılını ve ayını giriniz; yenisi ertesi ay başlar."_s);
+                   u"Eski katkı payının son tahsil edileceği yılı ve ayı giriniz. Yeni katkı payı ertesi ay başlar."_s);
     }
     TypedInput = ReadContribution(*katkitipi, *degeri);
     ModalResult = mrOk;

@@ -106,7 +106,7 @@ void LaunchPensionIntegration() {
     const QString program =
         QDir(NativePath(session.Prog_Dir())).absoluteFilePath(InstallationSetting(u"BesProgrami", u"YuzoBes.exe"_s));
     if (!StartWithInput(program, JsonText(document).toLatin1()))
-        ShowAndAbort(
-            GetIdText(NotOpened) +
-            u"\r\nSigorta şirketine hiçbir şey gönderilmedi, çünkü gönderim programı başlatılamadı. Hazırlanan dosyalar duruyor. Sistem yöneticinize başvurunuz."_s);
+        ShowAndAbort(GetIdText(NotOpened) +
+                     u"\r\nSigorta şirketine hiçbir şey gönderilmedi, çünkü gönderim programı başlatılamadı. "
+                     "Hazırlanan dosyalar duruyor. Sistem yöneticinize başvurunuz."_s);
 }

@@ -253,14 +253,13 @@ bool TBordroTransferObj::MayReuseCard() {
         !IsDateSet(latest.Field(0)->AsDateTime()))
         RaiseWarning(u"Transfer yapılacak personel mevcut ve çıkış tarihi yok.Öncelikle çıkış tarihi atamalısınız."_s);
     if (GirisTarihi <= latest.Field(0)->AsDateTime())
-        RaiseWarning(
-            u"Yeni işyerine giriş tarihi, o işyerindeki sicil kartında yazan son çıkış tarihinden sonra olmalıdır."_s);
+        RaiseWarning(u"Giriş tarihi, bu sicil numarasının yeni işyerindeki son çıkış tarihinden sonra olmalıdır."_s);
     // Refuses a card that belongs to another person, since the wage would be paid to that person's account.
     if (TXQuery other(nullptr); other.RecSQL(
             Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
                 "NULLIF(O.MERNISNO,'')",
                 newCard.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
-        RaiseWarning(u"Yeni işyerinde %1 sicil numarası başka bir personelin: %2. Başka bir numara seçiniz."_s.arg(
+        RaiseWarning(u"Yeni işyerinde %1 sicil numarası başka bir personele ait (%2). Başka bir numara seçiniz."_s.arg(
             newCard.employee, NameOf(other)));
     if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", newCard.Condition())))
         RaiseWarning(

@@ -236,8 +236,8 @@ void NoteThoseBelowMinimumWage(BatchRun& run, const YearMonth& month, const QStr
                                                             Amount(parameters.xqPerGenel(), u"GUNLUK_SAAT"));
         if (!below.isEmpty())
             run.Note(
-                u"İşyeri %1: şu personelin ücreti asgari ücretin altında (sicil no: %2). 206 numaralı programda kontrol ediniz."_s
-                    .arg(company, EmployeeListText(below)));
+                u"İşyeri %1: şu personelin ücreti asgari ücretin altında (sicil no: %2). 206 numaralı "
+                "programda kontrol ediniz."_s.arg(company, EmployeeListText(below)));
     }
 }
 

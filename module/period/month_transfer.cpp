@@ -115,8 +115,8 @@ bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, boo
         // the work in the new one.
         if (!SrkPrm.RecSQL(parameters) || YearMonth(CompanyMonth::Current(SrkPrm)) != YearMonth(closed))
             RaiseWarning(
-                u"Devir yapılmadı: başka bir kullanıcı işyerinin ayını değiştirmiş, açık ayı artık %1 değil. Pencereyi kapatıp yeniden açınız."_s
-                    .arg(closed.Caption()));
+                u"Devir yapılmadı: başka bir kullanıcı işyerinin ayını değiştirmiş, açık ayı artık %1 değil. "
+                "Pencereyi kapatıp yeniden açınız."_s.arg(closed.Caption()));
         RefuseChangedDifferences(closed);
         RunSteps({run, closed, closed.Shifted(1), lines == NewLines::ThirtyDays ? 1 : 0, girisCikisAyri, SrkPrm});
         OturumKaydiGuncelle(false);

@@ -242,8 +242,8 @@ void GirisCikisGunSatirlari(CompanyTransfer& t) {
             for (const ChangeKind kind : {ChangeKind::Insert, ChangeKind::Change})
                 if (!RunningProgramMay(kind, t.opened.year, t.opened.month))
                     RaiseWarning(
-                        u"İşe girenlerin ve işten çıkanların puantajı hazırlanamadı: %1 ayında kayıt ve düzeltme yetkiniz yok. Sistem yöneticinize başvurunuz."_s
-                            .arg(t.opened.Caption()));
+                        u"İşe girenlerin ve işten çıkanların puantajı hazırlanamadı: %1 ayında kayıt ve "
+                        "düzeltme yetkiniz yok. Sistem yöneticinize başvurunuz."_s.arg(t.opened.Caption()));
             CreateDayEarningLines(Sicil, Sicilay, Hesap, t.SrkPrm, false, t.opened.year, t.opened.month);
         };
         t.run.ForEachEmployee(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 AND %2", t.opened.company,

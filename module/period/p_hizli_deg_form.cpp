@@ -189,7 +189,8 @@ void TPHizliDegForm::Kolaykisitlar() {
     // The clerk must know that his own restrictions are gone, or more employees would be changed than he expects.
     if (dropsManualRestrictions)
         ShowMessageBox(
-            u"Kısıt listesi genel kısıtlara göre yenilendi; elle eklediğiniz kısıtlar silindi. Gerekiyorsa yeniden ekleyiniz."_s,
+            u"Kısıt listesi genel kısıtlara göre yenilendi; elle eklediğiniz kısıtlar silindi. Gerekiyorsa "
+            "yeniden ekleyiniz."_s,
             InformationMessage);
 }
 

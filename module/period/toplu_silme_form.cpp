@@ -22,8 +22,9 @@ QString Question(const YearMonth& last, const FormerEmployees& former) {
     QString text =
         u"%1 sonuna kadar işten çıkmış %2 personel, bütün bordrolarıyla birlikte silinecek.\r\n"_s.arg(last.Caption())
             .arg(former.all);
-    if (former.leftThisYear > 0) text += u"Bunlardan %1 personel bu yıl çalışmış.\r\n"_s.arg(former.leftThisYear);
-    return text + u"Bu işlem geri alınamaz. Silinsin mi?"_s;
+    if (former.leftThisYear > 0)
+        text += u"Silinecek personelden %1 kişi bu yıl çalışmış.\r\n"_s.arg(former.leftThisYear);
+    return text + u"Silinen personel geri getirilemez. Silinsin mi?"_s;
 }
 
 }  // namespace

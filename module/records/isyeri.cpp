@@ -50,7 +50,8 @@ void CheckOfficeCode(TZelComboBox& office, const TDataSet& stored) {
     const int digits = office.Field()->Size;
     if (code.isEmpty() || code == Text(stored, office.DataField())) return;
     if (code.size() != digits || !std::ranges::all_of(code, IsDigit))
-        Refuse(office, u"Listeden bir seçim yapınız ya da %1 haneli kodu giriniz."_s.arg(digits));
+        Refuse(office,
+               u"Daireyi ya da müdürlüğü listeden seçiniz. Listede yoksa %1 haneli kodunu giriniz."_s.arg(digits));
 }
 
 }  // namespace

@@ -289,7 +289,9 @@ void TizinGiris::SicIzinQBeforePost(TObject*) {
     if (IsNewRow() && Amount(*SicIzinQ, u"ISGUNU") == 0 && ReturnDate() != countedReturnDate_) CountDays();
     CheckDaysAndSetSign();
     if (IsNewRow() && IsStored(Entry()))
-        Refuse(*BasTar, u"Personelin bu tarihte başlayan, aynı nedenli bir kaydı zaten var. İkincisi kaydedilmedi."_s);
+        Refuse(*BasTar,
+               u"Personelin aynı başlangıç tarihi ve aynı neden koduyla bir izin kaydı zaten var. Yeni kayıt "
+               "yapılmadı."_s);
     BeginSave(*SicIzinQ, [this] { AddMissingDayReason(Text(*SicIzinQ, u"IZINNEDKOD").trimmed()); });
 }
 

@@ -226,12 +226,11 @@ void TMirSabitForm::CheckWageCode() {
     TField& code = *sicil_aylik->FieldByName(u"HESAPKODU");
     if (!ReadWageCode(code.AsString())) {
         const QString typed = code.AsString().trimmed();
-        ::Refuse(
-            *hesap_kodu,
-            typed.isEmpty()
-                ? GetIdText(EmptyFieldText)
-                : u"%1 hesap kodu bu ay için tanımlı değil. Listeden seçiniz ya da 21 numaralı programda tanımlayınız."_s
-                      .arg(typed));
+        ::Refuse(*hesap_kodu,
+                 typed.isEmpty()
+                     ? GetIdText(EmptyFieldText)
+                     : u"%1 hesap kodu bu ay için tanımlı değil. Listeden seçiniz ya da 21 numaralı programda "
+                       "tanımlayınız."_s.arg(typed));
     }
     const QString defined = Text(*hesap, u"HESAPKODU");
     if (sicil_aylik->AnyFieldEdited() && code.AsString() != defined) code.SetAsString(defined);

@@ -355,8 +355,8 @@ void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
                        u": "_s + UpperTurkish(NameOf(*MirSabitQ));
     if (const int months = CountClosedMonths(CompanyMonth::Current().Employee(SicilNo())); months > 0)
         question +=
-            u"\r\n\r\nPersonelin kapanmış aylardaki bordroları da (%1 ay) silinir, yılın vergi matrahı kaybolur. Silinenler geri getirilemez."_s
-                .arg(months) +
+            u"\r\n\r\nPersonelin kapanmış aylardaki bordroları da (%1 ay) silinir, yılın vergi matrahı "
+            "kaybolur. Silinenler geri getirilemez."_s.arg(months) +
             (hasLeft ? QString()
                      : u" Personel işten ayrıldıysa kartını silmeyiniz, çıkışını 192 numaralı programda giriniz."_s);
     if (!Agrees(question)) Abort();

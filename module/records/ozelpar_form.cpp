@@ -41,7 +41,7 @@ int WholeNumberIn(TZelEdit& edit) {
 
 void CheckYearAndMonth(int year, int month, TWinControl& control) {
     if ((year != 0 || month != 0) && !IsValidDate(year, month, 1))
-        Refuse(control, u"Geçerli bir yıl ve ay giriniz ya da ikisini de 0 yapınız."_s);
+        Refuse(control, u"Geçerli bir yıl ve ay giriniz. Belirtmeyecekseniz ikisini de 0 yapınız."_s);
 }
 
 }  // namespace

@@ -146,9 +146,8 @@ void TChangeWizardForm::ClearRestrictions() {
 
 void TChangeWizardForm::IncBtn1Click(TObject*) {
     if (Changes.size() >= ChangeCountThatBlocksRestrictions)
-        RefuseQuietly(
-            *SahaLB1,
-            u"Dörtten çok saha değiştirirken kısıt eklenemez. Önce değiştirilecek sahaların fazlasını çıkarınız."_s);
+        RefuseQuietly(*SahaLB1,
+                      u"Kısıt eklemek için \"Değiştirilecek Sahalar\" listesinde en çok dört satır bırakınız."_s);
     for (const int field : SelectedLines(*SahaLB1)) AddRestriction({.field = field});
 }
 
@@ -297,7 +296,7 @@ void TChangeWizardForm::Calculate(ChangeEntry& entry) {
     if (!ParseFloat(ConstValueEdit->Text().remove(u' ').remove(ProcessFormat().thousandSeparator)))
         RefuseQuietly(*ConstValueEdit, u"Bu alana bir sayı yazılmalı."_s);
     if (AccordingCombo->ItemIndex() < 0)
-        RefuseQuietly(*AccordingCombo, u"Hesaplamanın hangi sahaya göre yapılacağını seçiniz."_s);
+        RefuseQuietly(*AccordingCombo, u"\"Hangi Sahaya Göre\" alanında bir seçim yapınız."_s);
     if (HesapTipiCombo->ItemIndex() < 0) RefuseQuietly(*HesapTipiCombo, u"Hesap tipi seçilmeli."_s);
     entry.AccordingField = AccordingCombo->Text();
     entry.HesapTipi = HesapTipiCombo->ItemIndex();

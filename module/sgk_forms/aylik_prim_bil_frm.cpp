@@ -72,8 +72,8 @@ public:
         xml->Document.Save(path);
         if (payrolls_.size() == 1) return DeclarationDoneText();
         return DeclarationDoneText() +
-               u"\r\nDosyadaki bütün sigortalılar tek bir SGK sicil numarasıyla yazıldı (işyeri: %1). Başka işyerlerinin personeli için ayrı dosya oluşturunuz."_s
-                   .arg(first);
+               u"\r\nDosyadaki bütün sigortalılar tek bir SGK sicil numarasıyla yazıldı (işyeri: %1). Başka "
+               "işyerlerinin personeli için ayrı dosya oluşturunuz."_s.arg(first);
     }
 
 private:

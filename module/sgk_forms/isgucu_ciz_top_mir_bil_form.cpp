@@ -108,8 +108,8 @@ void TIsgucuCizTopMirBilForm::RaporBtn1Click(TObject* Sender) {
     QString message = GetTextById(DoneText);
     if (!leftOut.isEmpty())
         message +=
-            u"\nİşe giriş tarihi bulunamayan %1 personel dosyaya yazılmadı. Girişlerini 192 numaralı programda denetleyiniz:\n"_s
-                .arg(leftOut.size()) +
+            u"\nİşe giriş tarihi bulunamayan %1 personel dosyaya yazılmadı. Girişlerini 192 numaralı "
+            "programda denetleyiniz:\n"_s.arg(leftOut.size()) +
             leftOut.mid(0, mostNamed).join(u'\n');
     ShowMessageBox(message, InformationMessage);
 }

@@ -229,7 +229,8 @@ void TMirMainForm::OpenWindow(const ProgramRow& program) {
         case 234:
             if (!IsApprovedVersionAtLeast(3, 0, 10))
                 RaiseWarning(
-                    u"Bu program açılamadı: veritabanınız eski, en az 3.0.10 sürümü gerekir. Sistem yöneticinize başvurunuz."_s);
+                    u"Bu program açılamadı: veritabanınız eski, en az 3.0.10 sürümü gerekir. Sistem "
+                    "yöneticinize başvurunuz."_s);
             break;
         default: break;
     }

@@ -353,8 +353,9 @@ void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<Com
     const Code from{CompanyMonth::Current(), copy.source};
     const auto toCompany = [&](const CompanyMonth& month) {
         if (month.Number() != from.month.Number() && !copy.includesOtherMonths)
-            run.Note(u"İşyeri %1: hesap kodu kopyalanmadı, çünkü bu işyerinin açık ayı başka (%2)."_s.arg(
-                month.company, month.Caption()));
+            run.Note(
+                u"İşyeri %1: hesap kodu kopyalanmadı, çünkü açık ayı (%2) bulunduğunuz işyerininkinden farklı."_s.arg(
+                    month.company, month.Caption()));
         else if (!copy.overwritesExisting && HasWageCode(month, copy.target))
             run.Note(u"İşyeri %1: hesap kodu kopyalanmadı, çünkü bu işyerinde %2 hesap kodu zaten var."_s.arg(
                 month.company, copy.target));
@@ -391,7 +392,7 @@ void CopyParameters(BatchRun& run, const std::vector<ParameterKind>& kinds,
         if (set.IsFilledIn(from))
             sets.push_back(set);
         else
-            run.Note(u"%1 kopyalanmadı, çünkü bu işyerinde tanımlı değil."_s.arg(set.name));
+            run.Note(u"%1 kopyalanmadı, çünkü bulunduğunuz işyerinde tanımlı değil."_s.arg(set.name));
     }
     ForEachTarget(run, companies, {}, [&](const CompanyMonth& to) {
         for (const ParameterSet& set : sets) {

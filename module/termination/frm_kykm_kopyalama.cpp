@@ -84,8 +84,8 @@ void TfrmKYKMKopyalama::TamamClick(TObject* Sender) {
             Refuse(*KYKNo, u"Verilen hesap koduna ait Kykm tanımı bulunamadı."_s);
         const std::vector<CompanyMonth> companies = targets_.ChosenCompanies();
         const QString question =
-            u"Kaynak hesap kodundaki %1 nolu KYKM, hedef hesap koduna kopyalanacak ya da tanımlanacaktır, işleme devam etmek istiyor musunuz?"_s
-                .arg(copy.sourceNumber);
+            u"Kaynak hesap kodundaki %1 nolu KYKM, hedef hesap koduna kopyalanacak ya da tanımlanacaktır, "
+            "işleme devam etmek istiyor musunuz?"_s.arg(copy.sourceNumber);
         if (Agrees(question)) CopyItem(run, copy, companies);
     });
     if (done) Close();

@@ -49,8 +49,8 @@ void THesKopyaForm::TamamClick(TObject* Sender) {
                                 cbHedefHesapVarsaDevamEt->Checked(), cbHedefSirketYilAyFarkliDevamEt->Checked()};
         const std::vector<CompanyMonth> companies = targets_.ChosenCompanies();
         const QString question =
-            u"%1 kaynak hesap kodu, seçilen şirketlere %2 hedef hesap kodu olarak kopyalanacaktır, işleme devam etmek istiyor musunuz?"_s
-                .arg(copy.source, copy.target);
+            u"%1 kaynak hesap kodu, seçilen şirketlere %2 hedef hesap kodu olarak kopyalanacaktır, işleme "
+            "devam etmek istiyor musunuz?"_s.arg(copy.source, copy.target);
         if (Agrees(question)) CopyWageCode(run, copy, companies);
     });
     if (done) Close();

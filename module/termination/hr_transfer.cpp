@@ -20,8 +20,8 @@ QString CheckedIdentifier(const QString& name, const QString& fieldId) {
     static const QRegularExpression plain(u"^[A-Za-z_][A-Za-z0-9_]*$"_s);
     if (!plain.match(name.trimmed()).hasMatch())
         RaiseWarning(
-            u"Aktarma yapılamadı. Sistem yöneticinize başvurunuz: insan kaynakları eşleştirmesindeki %1 numaralı alan tanımlı değil ya da adı geçersiz."_s
-                .arg(fieldId));
+            u"Aktarma yapılamadı. Sistem yöneticinize başvurunuz: insan kaynakları eşleştirmesindeki %1 "
+            "numaralı alan tanımlı değil ya da adı geçersiz."_s.arg(fieldId));
     return name.trimmed();
 }
 

@@ -148,7 +148,9 @@ void Tistencikis::giris_tarExit(TObject*) {
     const std::optional<TDateTime> entry = ParseDate(giris_tar->TypedKey());
     if (!entry || !IsDateSet(*entry)) {
         if (goesOn)
-            RefuseQuietly(*giris_tar, u"Geçerli bir giriş tarihi giriniz; kayıtlı dönemler aşağıda listelenir."_s);
+            RefuseQuietly(
+                *giris_tar,
+                u"Geçerli bir giriş tarihi giriniz. Personelin kayıtlı giriş tarihleri aşağıdaki listededir."_s);
         return;
     }
     if (*entry != Employment::OfRow(*gircik).entry) ShowEmployment(*entry);
@@ -187,10 +189,10 @@ void Tistencikis::CheckEmployment(const Employment& employment) {
     if (employment.exit == 0 && FindEntryWithoutExit(employee_)) Refuse(*cikis_tar, OpenEmploymentText);
     // Without an exit here, both companies would pay and declare the employee.
     if (const auto there = employment.exit == 0 ? FindCardAfterTransfer(employee_, employment.entry) : std::nullopt)
-        Refuse(
-            *cikis_tar,
-            u"Çıkış tarihi silinemez: personel şimdi %1 işyerinde %2 numarasıyla çalışıyor. Önce o işyerindeki girişini 192 numaralı programda siliniz; tek girişi buysa kartını 22 numaralı programda siliniz."_s
-                .arg(there->company, there->employee));
+        Refuse(*cikis_tar,
+               u"Çıkış tarihi silinemez: personel şimdi %1 işyerinde %2 numarasıyla çalışıyor. Önce o "
+               "işyerindeki girişini 192 numaralı programda siliniz. O işyerinde başka girişi yoksa bunun "
+               "yerine kartını 22 numaralı programda siliniz."_s.arg(there->company, there->employee));
     if (employment.exit != 0 && employment.exit < employment.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     if (const std::optional<Employment> other = FindOverlappingEmployment(employee_, employment))
@@ -203,7 +205,8 @@ bool Tistencikis::AgreesToRecountDays(TDateTime exit) const {
     QString question = u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s;
     if (change_->DeletesTypedAmounts())
         question +=
-            u"\r\n\r\n\"Evet\" derseniz personelin bu ay için girilen bilgileri de silinir. Çıkış, \"Hayır\" derseniz de kaydedilir."_s;
+            u"\r\n\r\n\"Evet\" derseniz personelin bu ay için girilen bilgileri de silinir. Çıkış, \"Hayır\" "
+            "derseniz de kaydedilir."_s;
     // An exit before the previous month is more likely a mistyped year, so the Enter key doesn't answer yes.
     const bool isLongAgo = exit != 0 && exit < CompanyMonth::Current().Shifted(-1).FirstDay();
     return isLongAgo ? Agrees(question) : AgreesByDefault(question);

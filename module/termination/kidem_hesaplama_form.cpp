@@ -188,7 +188,8 @@ void TKidemHesaplamaForm::DaysExit(TObject* Sender) {
     if (dynamic_cast<TZelEdit&>(*Sender).AsInteger() == (Sender == CalG ? pay_.KCalg : pay_.IGun)) return;
     Calculate();
     if (ExitDateOr(*Kidem, 0) == 0)
-        ShowStatus(*this, u"Girdiğiniz gün sayısı, personelin çıkışı kaydedilince hesaba katılır."_s);
+        ShowStatus(*this,
+                   u"Girdiğiniz gün sayısı, personelin çıkış tarihi kaydedilince tazminat hesabında kullanılır."_s);
 }
 
 // Both values belong to the card. The row of KIDEM only holds them until KidemBeforePost writes them there.
@@ -208,8 +209,8 @@ void TKidemHesaplamaForm::ChoiceChange(TObject*) {
 }
 
 void TKidemHesaplamaForm::KidemBeforePost(TObject*) {
-    if (Count(*Kidem, u"CALG") < 0) Refuse(*CalG, u"Gün sayısı eksi olamaz."_s);
-    if (Count(*Kidem, u"IHBG") < 0) Refuse(*IhbG, u"Gün sayısı eksi olamaz."_s);
+    if (Count(*Kidem, u"CALG") < 0) Refuse(*CalG, u"Toplam çalışma günü ve ihbar günü eksi olamaz."_s);
+    if (Count(*Kidem, u"IHBG") < 0) Refuse(*IhbG, u"Toplam çalışma günü ve ihbar günü eksi olamaz."_s);
     DemandUnlockedCard(CurrentCompany(), Employee());
     BeginSave(*Kidem, [this] {
         ExecuteSql(Sql(u"UPDATE SICIL SET IHBAR_VAR=%1, DEGISENDEGER=%2 WHERE ISYERI=%3 AND SICILNO=%4",

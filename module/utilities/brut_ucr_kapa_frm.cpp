@@ -26,8 +26,9 @@ void TBrutUcrKapaFrm::RaporBtn1Click(TObject* Sender) {
         gap.addsToFilledLines =
             HasFilledLines(employees, gap.item) &&
             ShowMessageBox(
-                u"Bazı personelin bu ayki puantajında %1 için zaten tutar var. Fark bu tutarlara da eklensin mi? Farkları daha önce kapatıldıysa \"Evet\" derseniz ikinci kez ödenir."_s
-                    .arg(ShortCaption(gap.item)),
+                u"Bazı personelin bu ayki puantajında %1 için zaten tutar var. Ücret farkı bu tutarın üstüne "
+                "eklensin mi? Fark daha önce kapatıldıysa \"Hayır\" deyiniz, yoksa ikinci kez ödenir."_s.arg(
+                    ShortCaption(gap.item)),
                 ConfirmationMessage) == mrYes;
         employees.Together(run, [&](const CompanyRun& company) { CloseWageGaps(company, gap); });
     };

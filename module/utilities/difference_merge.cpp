@@ -38,11 +38,12 @@ void Merge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current
 void UndoMerge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
     // A merge that was made in another month can't be undone, since its tax was declared with that month.
     if (const YearMonth merge = MonthOfMerge(month, current); merge != current)
-        RaiseWarning(u"%1 farkı %2 döneminde birleştirilmiş; başka bir dönemde yeniden birleştirilemez."_s.arg(
-                         month.Caption(), merge.Caption()) +
-                     (merge < current
-                          ? u" Daha sonra yeni bir fark doğduysa önce 110 numaralı programda fark hesabı yapınız."_s
-                          : QString()));
+        RaiseWarning(
+            u"%1 fark vergisi %2 döneminde birleştirilmiş; açık ayda bir daha birleştirilemez."_s.arg(month.Caption(),
+                                                                                                      merge.Caption()) +
+            (merge < current
+                 ? u" Birleştirmeden sonra yeni bir fark oluştuysa önce 110 numaralı programda fark hesabı yapınız."_s
+                 : QString()));
     Merge(run, month, current, MergeWay::Subtract);
 }
 
@@ -92,7 +93,7 @@ void BuildDifferenceTotals(BatchRun& run, const CompanyMonth& month) {
         BeginTaxYearOfFormerEmployees(month, OpenCompany(Sirket, month));
         BuildTotals(run, month, false);
         if (IsDifferenceMerged(month))
-            run.Note(u"Bu ayın fark vergisi daha önce birleştirildiği için fark toplamları değiştirilmedi."_s);
+            run.Note(u"Fark toplamları değiştirilmedi, çünkü seçtiğiniz ayın fark vergisi daha önce birleştirilmiş."_s);
     });
 }
 

@@ -30,7 +30,8 @@ void TFrmTekKYBrut::RaporBtn1Click(TObject* Sender) {
         const bool treatsAmountsAsNets =
             HasAmountsWithoutNet(employees, ticked) &&
             Agrees(
-                u"Bazı personelin işaretlediğiniz kalemlerde neti yok, yalnız tutarı var. Bu tutarlar net sayılıp brüte çevrilsin mi? \"Hayır\" derseniz bu tutarlar değişmez."_s);
+                u"İşaretlediğiniz kalemlerde bazı personelin \"Tutar\" alanı dolu, \"Neti\" alanı boş. Bu "
+                "tutarlar net sayılıp brüte çevrilsin mi? \"Hayır\" derseniz bu tutarlar değişmez."_s);
         employees.Together(run, [&](const CompanyRun& company) { GrossUpItems(company, ticked, treatsAmountsAsNets); });
     };
     if (RunBatch(*this, job, grossUp) != BatchEnd::NotRun) Close();

@@ -41,8 +41,9 @@ void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
         (DegerTutar->ItemIndex() == 0 ? fixed.deger : fixed.tutar) = Sabit->AsFloat();
         // Asks first: pressing Enter is enough to start the run, and it overwrites values that differ from item to
         // item.
-        if (!item && !Agrees(u"Seçilen personelin bütün sabit kalemlerine %1 yazılacak. Devam edilsin mi?"_s.arg(
-                         FloatToText(Sabit->AsFloat()))))
+        if (!item &&
+            !Agrees(u"Seçilen personelin bütün sabit kalemlerine aynı sayı (%1) yazılacak. Devam edilsin mi?"_s.arg(
+                FloatToText(Sabit->AsFloat()))))
             return;
         Selected().Together(run, [&](const CompanyRun& company) { SetFixedItems(company, item, fixed); });
     };

@@ -192,8 +192,8 @@ private:
         if (value == 0 && fixed.amount != 0)
             company_.LeaveOut(
                 month_.employee,
-                u"%1 için tutar 0 yazıldı, çünkü miktarı 0. Tutarın tamamını 127 numaralı programda \"Değer\" olarak giriniz."_s
-                    .arg(ShortCaption(fixed.item)));
+                u"%1 için tutar 0 yazıldı, çünkü miktarı 0. Sabit tutarı 127 numaralı programda \"Tutar\" "
+                "yerine \"Değer\" olarak giriniz."_s.arg(ShortCaption(fixed.item)));
         return MultiplyByFixedAmount(value, fixed);
     }
     static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.kind == Exemption; }
@@ -267,7 +267,8 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
     statements.Send();
     if (leftOut)
         company.run.Note(
-            u"İşyeri %1: bu ay daha önce ödenen sabit kalemler bir daha yazılmadı."_s.arg(company.month.company));
+            u"İşyeri %1: bu ay daha önce ödenen sabit kalemler, ikinci kez ödenmesin diye puantaja yazılmadı."_s.arg(
+                company.month.company));
 }
 
 void AssignInstalments(const CompanyRun& company, int deduction) {

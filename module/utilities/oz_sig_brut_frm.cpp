@@ -32,8 +32,8 @@ void TOzSigBrutFrm::RaporBtn1Click(TObject* Sender) {
         const InsuranceItems items = ReadInsuranceItems(*SiraNo1, *SiraNo2, *nedtYardBrut, *SiraNo3, *SiraNo4);
         const SelectedEmployees employees = Selected();
         if (HaveAmountsNotFromInsurance(employees, items) &&
-            !Agrees(
-                u"Seçilen yardımlarda özel sigortadan gelmeyen tutarlar var. Bu tutarlar silinip yerlerine sigorta tutarları yazılsın mı?"_s))
+            !Agrees(u"Seçilen yardımlarda özel sigortadan gelmeyen tutarlar var. Bu tutarlar silinip yerlerine "
+                    "sigorta tutarları yazılsın mı?"_s))
             return;
         employees.Together(run, [&](const CompanyRun& company) { GrossUpInsurances(company, items); });
     };

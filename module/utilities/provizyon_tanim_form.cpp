@@ -139,9 +139,9 @@ void TProvizyonTanimForm::xqPerProvizyonBeforePost(TObject*) {
     };
     if (!isDefined(PaidItem())) RefuseQuietly(*txtHesSiraNo, u"Hesap kodunda bu kalem yok."_s);
     if (!isDefined(ProvisionItem(), ProvisionItemCondition))
-        RefuseQuietly(
-            *txtProSiraNo,
-            u"Bu kalem provizyon için uygun değil. 21 numaralı programda nakdi, B çarpanlı, SGK ve vergilerden muaf olmalı."_s);
+        RefuseQuietly(*txtProSiraNo,
+                      u"Bu kalem provizyonda kullanılamaz. Çarpanı \"B - Sabit Brüt\" olan, nakdi, SGK ve vergilerden "
+                      "muaf bir kalem seçiniz ya da 21 numaralı programda tanımlayınız."_s);
     if (ProvisionItem() == PaidItem())
         RefuseQuietly(*txtProSiraNo, u"Provizyon kalemi, hesaplanacak kalemle aynı olamaz. Başka bir kalem seçiniz."_s);
     if (!isDefined(DeductionItem())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);

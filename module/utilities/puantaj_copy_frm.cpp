@@ -50,15 +50,14 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             .kind = rgKopyala->ItemIndex() == all ? std::nullopt : std::optional(rgKopyala->ItemIndex() + 1),
             .copiesStoredAmounts = CBKayKop->Checked()};
         if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
-            Refuse(
-                *NEIsYeri,
-                u"İşyeri kodunu kontrol ediniz. Başka bir işyerinin puantajı yalnız merkez işyerinde kopyalanabilir."_s);
+            Refuse(*NEIsYeri,
+                   u"İşyeri kodunu kontrol ediniz. Başka bir işyerinin puantajı yalnız merkez işyerinde "
+                   "kopyalanabilir."_s);
         // Without a filter the run covers all employees, and what was typed this month can't be restored.
         const QString paidParts =
             RewritesPaidParts(month, copy.source) ? u" Bu ay ödenmiş olan puantaj da değişecek."_s : QString();
-        if (!Agrees(
-                u"Seçilen personelin bu ayki puantajının yerine %1 işyerindeki %2 puantajı yazılacak.%3 Devam edilsin mi?"_s
-                    .arg(copy.source.company, copy.source.Caption(), paidParts)))
+        if (!Agrees(u"Seçilen personelin bu ayki puantajının yerine %1 işyerindeki %2 puantajı yazılacak.%3 Devam "
+                    "edilsin mi?"_s.arg(copy.source.company, copy.source.Caption(), paidParts)))
             return;
         // The filters apply to the employees of the company from which lines are copied.
         const Raw numbersSql{SelectedNumbersSql(*this, {Sql(u"ISYERI = %1", copy.source.company)})};

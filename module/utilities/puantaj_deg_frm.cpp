@@ -41,9 +41,8 @@ void TPuantajDegFrm::RaporBtn1Click(TObject* Sender) {
         if (from == to) Refuse(*TargetSira, u"Taşınacak kalem ile yeni kalem aynı olamaz. Başka bir kalem seçiniz."_s);
         const SelectedEmployees employees = Selected();
         if (MoveReplacesLines(employees, from, to) &&
-            !Agrees(
-                u"Bazı personelin puantajında %1 için zaten değer var. Silinip yerine taşınan değer yazılsın mı?"_s.arg(
-                    ShortCaption(to))))
+            !Agrees(u"Bazı personelin puantajında %1 için zaten değer var. Bu değer silinip yerine taşınan "
+                    "kalemin değeri yazılsın mı?"_s.arg(ShortCaption(to))))
             return;
         employees.Together(run, [&](const CompanyRun& company) { MoveLines(company, from, to); });
     };

@@ -82,7 +82,7 @@ double TScriptHesapBase::DoGetScriptValue() const {
     // A question would appear to whoever calculates the payroll, and his answer would decide what is paid, so formulas
     // may not ask.
     script->Host().OnQuestion = [](const QString&, const QString&, const QString&) -> QString {
-        throw Exception(u"Formülde kullanıcıya soru sorulamaz. Soruyu formülden çıkarınız."_s);
+        throw Exception(u"Formül kullanıcıya soru soruyor. Soruyu 21 numaralı programda formülden çıkarınız."_s);
     };
     const QString company = Text(sirket, u"ISYERI");
     script->AddObject(u"ZelvarCore"_s, WrapForFormula(std::make_shared<ZelvarCore>(GetThreadStackGlobal()), company),

@@ -144,9 +144,9 @@ void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
                                : int(ReadNumber(u"Select Count(*) From SICILAY Where "_s + Month().FilterOf(code)));
     if (employees == 0) return;
     const QString question =
-        item
-            ? u"%1 personelin bu ayki puantajından bu kalem de silinecek. Devam edilsin mi?"_s
-            : u"Bu hesap kodu %1 personelde kullanılıyor. Hesap kodları tanımsız kalacak, bu ayki puantajları da silinecek. Devam edilsin mi?"_s;
+        item ? u"Bu kalemi silerseniz %1 personelin bu ayki puantajından da silinir. Devam edilsin mi?"_s
+             : u"Bu hesap kodunu %1 personel kullanıyor. Silerseniz bu personelin geçerli hesap kodu kalmaz, bu "
+               "ayki puantajları da silinir. Devam edilsin mi?"_s;
     if (!Agrees(question.arg(employees))) Abort();
 }
 

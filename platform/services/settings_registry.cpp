@@ -73,7 +73,9 @@ class WriteLock {
 public:
     WriteLock() : file_(open(QFile::encodeName(RegistryFile() + u".lock"_s), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
         if (flock(file_, LOCK_EX) != 0)
-            throw ERegistryException(u"Program ayarları saklanamadı, dosyaya yazılamıyor: "_s + RegistryFile());
+            throw ERegistryException(
+                u"Program ayarları kaydedilemedi. Sistem yöneticinize başvurunuz; şu dosyaya yazılamıyor: "_s +
+                RegistryFile());
     }
     ~WriteLock() { close(file_); }
     WriteLock(const WriteLock&) = delete;
@@ -93,7 +95,9 @@ void SaveRegistry(const QJsonObject& registry) {
         std::filesystem::rename(file.fileName().toStdU16String(), path.toStdU16String(), error);
     else
         error = std::make_error_code(std::errc::io_error);
-    if (error) throw ERegistryException(u"Program ayarları saklanamadı, dosyaya yazılamıyor: "_s + path);
+    if (error)
+        throw ERegistryException(
+            u"Program ayarları kaydedilemedi. Sistem yöneticinize başvurunuz; şu dosyaya yazılamıyor: "_s + path);
     file.setAutoRemove(false);
 }
 

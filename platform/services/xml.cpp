@@ -30,7 +30,7 @@ std::optional<CodePage> CodePageOf(const QString& declaration) {
     if (name.isEmpty() || SameName(name, u"UTF-8")) return std::nullopt;
     if (SameName(name, u"windows-1254")) return CodePage::Windows1254;
     if (SameName(name, u"ISO-8859-9")) return CodePage::Iso8859_9;
-    throw EXmlError(u"Belge okunamadı, harfleri tanınmıyor: "_s + name);
+    throw EXmlError(u"Belgenin harf kodlaması desteklenmiyor. Sistem yöneticinize başvurunuz: "_s + name);
 }
 
 QString DecodeDocument(const QByteArray& bytes) {
@@ -40,7 +40,7 @@ QString DecodeDocument(const QByteArray& bytes) {
             return Decode(bytes, *page);
     QStringDecoder decode(marked.value_or(QStringConverter::Utf8));
     const QString text = decode(bytes);
-    if (decode.hasError()) throw EXmlError(u"Belge okunamadı: harfleri bozuk."_s);
+    if (decode.hasError()) throw EXmlError(u"Belge okunamadı, çünkü harfleri bozuk. Sistem yöneticinize başvurunuz."_s);
     return text;
 }
 
@@ -152,7 +152,8 @@ XmlDocument XmlDocument::Parse(const QString& text) {
     const pugi::xml_parse_result result = parsed.document_->load_buffer(bytes.constData(), size_t(bytes.size()),
                                                                         pugi::parse_default, pugi::encoding_utf8);
     if (!result)
-        throw EXmlError(u"Belge okunamadı: %1. satırı bozuk."_s.arg(bytes.left(result.offset).count('\n') + 1));
+        throw EXmlError(u"Belge okunamadı, çünkü %1. satırı bozuk. Sistem yöneticinize başvurunuz."_s.arg(
+            bytes.left(result.offset).count('\n') + 1));
     return parsed;
 }
 

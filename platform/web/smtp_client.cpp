@@ -68,7 +68,8 @@ void SendMail(const SmtpServer& server, const MailMessage& mail) {
         if (!errorReply.isEmpty()) throw EWebError(u"E-posta sunucusu kabul etmedi: "_s + errorReply);
         if (!rest.isEmpty()) throw;
         throw EWebError(
-            u"E-posta yine de ulaşmış olabilir: sunucu aldığını bildirmedi. Yeniden göndermeden önce alıcıya sorunuz. "_s +
+            u"E-posta yine de ulaşmış olabilir: sunucu aldığını bildirmedi. Yeniden göndermeden önce alıcıya "
+            "sorunuz. "_s +
             error.Message());
     }
 }

@@ -144,7 +144,8 @@ SoapElement SoapClient::Call(const SoapElement& request) const {
     if (answer && answer->Name == u"Fault") throw ESoapFault(*answer);
     if (response.Status == Unauthorized)
         throw ESOAPNotSent(
-            u"Servis kullanıcı adını ya da şifreyi kabul etmedi; işlem yapılmadı. İkisini de kontrol ediniz (HTTP 401)."_s);
+            u"Servis kullanıcı adını ya da şifreyi kabul etmedi; işlem yapılmadı. İkisini de kontrol ediniz "
+            "(HTTP 401)."_s);
     if (!response.IsSuccess())
         throw ESOAPHTTPException(
             u"Servis hata bildirdi; işlemin yapılıp yapılmadığı bilinmiyor (HTTP %1)."_s.arg(response.Status));

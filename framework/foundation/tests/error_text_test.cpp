@@ -13,7 +13,7 @@ TEST(ErrorText, ClerkReadsReasonWithoutTechnicalDetails) {
         {u"Kayıt yok.\r\nDLLName=/opt/bordro/ZorpDB.DLL"_s + origin, u"Kayıt yok."_s},
         {statement + u"\r\nDüzeltme hakkınız yok."_s, u"Düzeltme hakkınız yok."_s},
         {u"1001 AYŞE: "_s + statement + u"\r\n'SICIL.ADI' boş bırakılamaz.(ZelvarMS-23000,515)\r\n"_s + origin,
-         u"1001 AYŞE: \r\nKayıt yapılmadı: doldurulması gereken bir alan boş."_s},
+         u"1001 AYŞE: \r\nKayıt yapılmadı, çünkü zorunlu bir alan boş. Boş alanları doldurup yeniden deneyiniz."_s},
         {statement + u"\r\nŞu anda başka bir kullanıcı kayıt yapıyor: IŞIK. Biraz sonra yeniden deneyiniz."
                      "(ZelvarMS-HYT00,1222)\r\n"_s,
          u"Şu anda başka bir kullanıcı kayıt yapıyor: IŞIK. Biraz sonra yeniden deneyiniz."_s},

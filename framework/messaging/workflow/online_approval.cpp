@@ -62,7 +62,9 @@ QString TOnlineApproval::Serialize() const { return JsonText(ToJson()); }
 
 TOnlineApproval TOnlineApproval::Deserialize(const QString& text) {
     const Json json = ParseJson(text);
-    if (!json.is_object()) throw EConvertError(u"Onay bilgisi alınamadı: onay servisinin yanıtı okunamadı."_s);
+    if (!json.is_object())
+        throw EConvertError(
+            u"Onay bilgisi alınamadı: onay servisinin yanıtı anlaşılamadı. Sistem yöneticinize başvurunuz."_s);
     TOnlineApproval approval;
     approval.ID = NumberOf(json, "ID");
     approval.COMPANY = JsonMemberText(json, "COMPANY");

@@ -84,7 +84,8 @@ bool TWebNavigatorClient::SendRequest(const HttpRequest& request, const DataHand
     lastError_ = UnknownError;
     if (connection_.baseUrl.trimmed().isEmpty()) {
         lastError_ =
-            u"Rapor sunucusunun adresi tanımlı değil. Sistem yöneticinize başvurunuz (özel parametre RAPOR, WEBNAVIGATORURL)."_s;
+            u"Rapor sunucusunun adresi tanımlı değil. Sistem yöneticinize başvurunuz (özel parametre RAPOR, "
+            "WEBNAVIGATORURL)."_s;
         return false;
     }
     try {

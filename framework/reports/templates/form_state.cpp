@@ -310,5 +310,6 @@ void ReadFormState(TOnSorguForm& form, const QByteArray& state) {
     } catch (const Json::exception&) {
     }
     RaiseWarning(
-        u"Rapor taslağı açılamadı: bozulmuş ya da programın başka bir sürümüyle saklanmış. Seçimlerinizi yeniden girip taslağı yeniden saklayınız."_s);
+        u"Rapor taslağı açılamadı: bozulmuş ya da programın başka bir sürümüyle saklanmış. Seçimlerinizi "
+        "yeniden girip taslağı yeniden saklayınız."_s);
 }

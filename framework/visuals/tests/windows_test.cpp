@@ -281,7 +281,7 @@ TEST_F(Windows, EditorChangesOnlyOwnFormAndRefusesVisualOfOtherBranch) {
         EnterCode(editor, u"NET"_s);
         user_.Box(mrOk);
         ClickOn(*editor.btnPost);
-        EXPECT_EQ(user_.Shown.last(), u"Görsel, başka bir işletme veya şubeye ait!"_s);
+        EXPECT_EQ(user_.Shown.last(), u"Bu görsel başka bir işletme ya da şubeye ait. Başka bir görsel seçiniz."_s);
         editor.Query->Cancel();
     });
     EXPECT_THAT(Stored(u"SELECT FORMNAME FROM FORMGORSEL"_s), ElementsAre(u"Baska"_s));

@@ -254,9 +254,9 @@ TEST_F(VoucherTransfer, WithoutBooksLinesAreOnlyStagedAndClerkIsTold) {
     Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = NULL; UPDATE TBLSICIL SET DETAY_KOD = NULL WHERE SICILNO = '1004'");
     EXPECT_THAT(
         Transfer(),
-        ElementsAre(
-            testing::_,
-            u"Detay kodu girilmemiş personel muhasebeye aktarılmadı. Kodunu 22 numaralı programda giriniz. Sicil No : 1004"_s));
+        ElementsAre(testing::_,
+                    u"Detay kodu girilmemiş personel muhasebeye aktarılmadı. Kodunu 22 numaralı programda giriniz. "
+                    "Sicil No : 1004"_s));
     EXPECT_THAT(StagedRows("KOD, HESAPISMI", "SIRA_NO = 10"), ElementsAre("335-01-001|"));
 
     Do("UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = 'YANLIS'");

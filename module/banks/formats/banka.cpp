@@ -26,8 +26,8 @@ QString TBanka::CutFirmCode(const QString& code, int width, const QString& codeN
     const QString whole = LayoutFields::WithoutSpareZeros(code, width), fitted = whole.left(width);
     if (whole.trimmed() == fitted.trimmed()) return fitted;
     const QString remark =
-        u"%1 (%2) bu banka için uzun olduğundan dosyaya %3 olarak yazıldı. Bankadaki kodunuz buysa devam ediniz; değilse kodu düzeltip dosyayı yeniden oluşturunuz."_s
-            .arg(codeName, code, fitted);
+        u"%1 (%2) bu banka için uzun olduğundan dosyaya %3 olarak yazıldı. Dosyadaki kod doğruysa devam "
+        "ediniz; yanlışsa kodu düzeltip dosyayı yeniden oluşturunuz."_s.arg(codeName, code, fitted);
     if (!CutCodeRemarks.contains(remark)) CutCodeRemarks.append(remark);
     return fitted;
 }

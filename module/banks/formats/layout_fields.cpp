@@ -16,8 +16,9 @@ namespace {
 constexpr double AmountLimit = 1e13;
 
 [[noreturn]] void RaiseDoesNotFit(double number) {
-    throw ERangeError(u"Dosya oluşturulmadı: ödemelerdeki %1 sayısı eksi ya da bu banka için çok büyük."_s.arg(
-        FormatFloatText(number, -1)));
+    throw ERangeError(
+        u"Dosya oluşturulmadı: %1 sayısı bu bankanın dosyasına yazılamaz, çünkü eksi ya da çok büyük. "
+        "Ödemeleri kontrol ediniz."_s.arg(FormatFloatText(number, -1)));
 }
 
 }  // namespace

@@ -103,7 +103,8 @@ public:
     QString GetHeaderLine() override {
         if (!FitsInRequest(Info.FirmaSubeKodu))
             CutCodeRemarks.append(
-                u"Firma şube kodu %1, bankaya %2 olarak gidecek. Bankadaki kodunuz buysa devam ediniz."_s.arg(
+                u"Bankaya firma şube kodu %1 yerine %2 gönderilecek. Gönderilecek kod doğruysa devam ediniz; "
+                "yanlışsa ödemeleri göndermeden önce kodu düzeltiniz."_s.arg(
                     Info.FirmaSubeKodu, BranchToSend(Info.FirmaSubeKodu).mid(1, 3)));
         return TOnlineBanka::GetHeaderLine();
     }

@@ -67,8 +67,8 @@ public:
             const QString& first = companyOf.try_emplace(payment.employee, payment.company).first->second;
             if (first == payment.company) continue;
             RaiseWarning(
-                u"Dosya oluşturulmadı: %1 sicil numarası hem %2 hem %3 işyerinde var, banka bu iki kişiyi ayıramaz. Her işyeri için ayrı dosya oluşturunuz."_s
-                    .arg(payment.employee, first, payment.company));
+                u"Dosya oluşturulmadı: %1 sicil numarası hem %2 hem %3 işyerinde var, banka bu iki kişiyi "
+                "ayıramaz. Her işyeri için ayrı dosya oluşturunuz."_s.arg(payment.employee, first, payment.company));
         }
     }
     QString GetDetailLine(const BankPayment& payment) override {

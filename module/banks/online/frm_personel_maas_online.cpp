@@ -48,8 +48,8 @@ QString WarningOfSecondPayment(const OnlineBankLogRow::Sent& sent) {
             "ödenebilir.\r\n\r\n"_s.arg(sent.sameAmountCount);
     if (sent.otherAmountCount > 0)
         warning +=
-            u"Bu ödemelerden %1 tanesinin hesabına son iki haftada başka bir tutar da gönderildi. Fazla ödeme olmadığını kontrol ediniz.\r\n\r\n"_s
-                .arg(sent.otherAmountCount);
+            u"Bu ödemelerden %1 tanesinin gideceği hesaba son iki haftada başka bir tutar da gönderildi. "
+            "Fazla ödeme olmadığını kontrol ediniz.\r\n\r\n"_s.arg(sent.otherAmountCount);
     return warning;
 }
 
@@ -108,10 +108,10 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         ShowMessageBox(error.Message(), InformationMessage);
     }
     if (order.HasNotReachedBank) {
-        memoResult->SetText(
-            sentBeforeCount_ > 0
-                ? u"Ödemeler bu kez bankaya ulaşmadı, ama önceki gönderimde yapılmış olabilir. Yeniden göndermeden önce bankaya sorunuz."_s
-                : u"Ödemeler bankaya ulaşmadı; hiçbir ödeme yapılmadı. Yeniden gönderebilirsiniz."_s);
+        memoResult->SetText(sentBeforeCount_ > 0
+                                ? u"Ödemeler bu kez bankaya ulaşmadı, ama önceki gönderimde yapılmış olabilir. Yeniden "
+                                  "göndermeden önce bankaya sorunuz."_s
+                                : u"Ödemeler bankaya ulaşmadı; hiçbir ödeme yapılmadı. Yeniden gönderebilirsiniz."_s);
         return CompleteLog(*row, {}, NotSentErrType);
     }
 

@@ -91,7 +91,8 @@ QString LeftOutText(const std::vector<LeftOutPayment>& leftOut) {
             others.append(payment.employee);
     }
     if (!others.isEmpty())
-        lines.append(u"Dosyaya alınmayan öteki sicil numaraları: "_s + others.mid(0, mostNumbers).join(u", "));
+        lines.append(u"Şu personelin ödemesi de dosyaya alınmadı (sicil no): "_s +
+                     others.mid(0, mostNumbers).join(u", "));
     if (others.size() > mostNumbers)
         lines.append(u"... ve dosyaya alınmayan %1 ödeme daha."_s.arg(others.size() - mostNumbers));
     return lines.join(u"\r\n");

@@ -160,16 +160,18 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             // This company hasn't reached the month yet, so its last run would be deleted without getting a new one.
             if (own < paid)
                 RaiseWarning(
-                    u"Hiçbir ödeme oluşturulmadı: %1 işyerinin açık ayı henüz %2. %3 ödemesi için önce bu işyerinin ayını 49 numaralı programda devrediniz."_s
-                        .arg(own.company, own.Caption(), paid.Caption()));
+                    u"Hiçbir ödeme oluşturulmadı: %1 işyerinin açık ayı henüz %2. %3 ödemesi için önce bu "
+                    "işyerinin ayını 49 numaralı programda devrediniz."_s.arg(own.company, own.Caption(),
+                                                                              paid.Caption()));
         }
         DeleteLastRun(CompanyRangeCondition(options));
         for (const TXQuery& company : Rows(CompaniesSql(CompanyRangeCondition(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
             const CompanyMonth month{paid, own.company};
             if (own != month)
-                run.Note(u"%1 işyerinin açık ayı %2, ama ödemesi %3 için oluşturuldu. Doğruysa devam ediniz."_s.arg(
-                    own.company, own.Caption(), paid.Caption()));
+                run.Note(
+                    u"%1 işyerinin açık ayı %2, ama %3 ödemesi oluşturuldu. Ödenecek ay doğruysa devam ediniz."_s.arg(
+                        own.company, own.Caption(), paid.Caption()));
             if (const QStringList unpaid = EmployeesWithoutWage(month);
                 options.kind == PaymentKind::NetWage && !unpaid.isEmpty())
                 run.Note(MissingWagesText(unpaid));

@@ -347,8 +347,8 @@ TEST_F(Layouts, RecordNeverNamesAccountOfAnotherPerson) {
 TEST_F(Layouts, CuttingFirmCodeAddsRemark) {
     EXPECT_THAT(
         Write(Hsbc).remarks,
-        ElementsAre(
-            u"Firma şube kodu (1234) bu banka için uzun olduğundan dosyaya 123 olarak yazıldı. Bankadaki kodunuz buysa devam ediniz; değilse kodu düzeltip dosyayı yeniden oluşturunuz."_s));
+        ElementsAre(u"Firma şube kodu (1234) bu banka için uzun olduğundan dosyaya 123 olarak yazıldı. Dosyadaki kod "
+                    "doğruysa devam ediniz; yanlışsa kodu düzeltip dosyayı yeniden oluşturunuz."_s));
     info.FirmaSubeKodu = u"0123"_s;
     EXPECT_THAT(Write(Hsbc).remarks, IsEmpty());
     EXPECT_EQ(Content(info.DosyaAdi).left(3), u"123"_s);

@@ -201,8 +201,9 @@ TEST_F(OnlineBanking, SendingPaymentsAgainWithinTwoWeeksWarnsClerk) {
     Pay(1002, u"100, 0, 0, 0"_s);
     Change(u"UPDATE ONLINEBANKLOG SET ISLETME_KODU = 9"_s);  // sent from another company
     EXPECT_TRUE(warns()) << "the other one would get his salary again";
-    EXPECT_THAT(User.Shown.last().toStdString(),
-                testing::AllOf(HasSubstr("1 tanesi bankaya"), HasSubstr("1 tanesinin hesabına son iki haftada")));
+    EXPECT_THAT(
+        User.Shown.last().toStdString(),
+        testing::AllOf(HasSubstr("1 tanesi bankaya"), HasSubstr("1 tanesinin gideceği hesaba son iki haftada")));
     Change(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = 'errSecurity'"_s);
     EXPECT_FALSE(warns());
     // After these results, the bank may have paid at least some of the payments.
@@ -309,9 +310,9 @@ TEST_F(OnlineBanking, BankRefusalIsShownAndUnloggedOrderIsNotSent) {
     answer_ = Xml("XMLPacket(H(durumKodu=1 durumAciklama=Bakiye&lt;0) H(durumKodu=2 durumAciklama=Hesap))");
     auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     Send(window);
-    EXPECT_EQ(
-        window.memoResult->Text().simplified(),
-        u"Bakiye<0 Hesap Bankanın reddetmediği ödemeler yapılmış olabilir. Yeniden göndermeden önce bankaya sorunuz."_s);
+    EXPECT_EQ(window.memoResult->Text().simplified(),
+              u"Bakiye<0 Hesap Bankanın reddetmediği ödemeler yapılmış olabilir. Yeniden göndermeden önce "
+              "bankaya sorunuz."_s);
 
     Break(u"INSERT INTO ONLINEBANKLOG"_s);
     User.Box(mrYes);

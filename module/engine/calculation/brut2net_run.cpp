@@ -147,7 +147,8 @@ void Brut2NetRun::RefuseUnreadableLines() const {
                                                 Raw(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), isyeri_, R.SicilNo,
                                                 farkYil_, farkAy_))))
         Refuse(
-            u"sicil kartındaki bilgiler ya da ücret hesap kodu eksik. 22 ve 21 numaralı programlarda kontrol ediniz."_s);
+            u"sicil kartındaki bilgiler ya da ücret hesap kodu eksik. 22 ve 21 numaralı programlarda kontrol "
+            "ediniz."_s);
 }
 
 bool Brut2NetRun::LoadInputs() {

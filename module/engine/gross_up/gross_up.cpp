@@ -260,7 +260,7 @@ void GrossUpKYKLine(TDataSet& Puantaj, const TDataSet& SicilAy, const PayrollPar
         Brut2NetTraR* line = month.Find(tip, number);
         if (!line)
             throw EListError(
-                u"Kalem brüte çevrilemedi: %1/%2 numaralı kalem personelin bu ayki puantajında yok."_s.arg(tip).arg(
+                u"%1/%2 numaralı kalem brüte çevrilemedi, çünkü personelin bu ayki puantajında yok."_s.arg(tip).arg(
                     number));
         line->deger = Amount(Puantaj, u"DEGER");
         gross = month.GrossOfLine(*line, net, KeepPetition);

@@ -145,8 +145,9 @@ private:
             line_ ? u"%1/%2 numaralı \"%3\" kaleminin"_s.arg(line_->tip).arg(line_->sira_no).arg(line_->kykm_adi)
                   : u"ücret kalemlerinin"_s;
         throw ELineHasNoEffect(
-            u"%1 sicil numaralı personelin brütü hesaplanamadı, çünkü %2 tutarı net ücreti değiştirmiyor. Kalemin tanımını 21 numaralı programda kontrol ediniz."_s
-                .arg(Text(SicilAy, u"SICILNO"), line));
+            u"%1 sicil numaralı personelin brütü hesaplanamadı, çünkü %2 tutarı ne olursa olsun net ücreti "
+            "aynı kalıyor. Kalemin tanımını 21 numaralı programda kontrol ediniz."_s.arg(Text(SicilAy, u"SICILNO"),
+                                                                                         line));
     }
 
     const TDataSet& SicilAy;

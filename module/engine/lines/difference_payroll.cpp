@@ -76,8 +76,9 @@ QString FromOldDifferenceLinesSql(const DifferenceRun& run) {
 // Throws, because to go on would pay the employee nothing, or pay his net as if it were gross.
 [[noreturn]] void RefuseWithoutTotals(const TDataSet& SicilAy) {
     throw EPayrollError(
-        u"%1 sicil numaralı personelin ücret farkı hesaplanamadı: %2/%3 ayının bordro bilgileri eksik. Sistem yöneticinize başvurunuz."_s
-            .arg(Text(SicilAy, u"SICILNO"), Text(SicilAy, u"AY"), Text(SicilAy, u"YIL")));
+        u"%1 sicil numaralı personelin ücret farkı hesaplanamadı: %2/%3 ayının bordro bilgileri eksik. "
+        "Sistem yöneticinize başvurunuz."_s.arg(Text(SicilAy, u"SICILNO"), Text(SicilAy, u"AY"),
+                                                Text(SicilAy, u"YIL")));
 }
 
 }  // namespace

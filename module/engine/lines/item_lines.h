@@ -50,7 +50,8 @@ bool HasNetWage(const TDataSet& SicilAy);
 // for one of them would pay another wage.
 bool IsPartOfNetWage(const TDataSet& SicilAy, const TDataSet& HesapDet);
 inline const QString GrossUpNetWageAsWholeText =
-    u"Netten anlaşmalı ücretin kalemleri tek tek brüte çevrilemez. Hepsini birlikte 223 numaralı programda çeviriniz."_s;
+    u"Netten anlaşmalı ücretin kalemleri tek tek brüte çevrilemez. Hepsini birlikte 223 numaralı "
+    "programda çeviriniz."_s;
 
 struct LineSources {
     const TDataSet& HesapDet;

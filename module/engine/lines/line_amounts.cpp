@@ -172,7 +172,8 @@ void SetAmountByMultiplier(const LineRows& rows, const Multiplier& m, bool fixed
     if (IsOneOf(m.kind, "MH")) return Set(rows, u"TUTAR", Amount(rows.Line, u"DEGER") * m.factor);
     if (!ChildrenColumn(m.kind).isEmpty()) return SetAmountForChildren(rows, m, fixedItemsDue);
     if (m.kind == 'X') {
-        if (!amountScript) throw Exception(u"Formüllü kalemin tutarı hesaplanamadı. Sistem yöneticinize başvurunuz."_s);
+        if (!amountScript)
+            throw Exception(u"Formülle hesaplanan kalemlerin tutarı bulunamıyor. Sistem yöneticinize başvurunuz."_s);
         return Set(rows, u"TUTAR", amountScript(rows.HesapDet, Text(rows.Sicil, u"SICILNO")));
     }
     if (!fixedItemsDue) return;

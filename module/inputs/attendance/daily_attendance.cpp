@@ -140,8 +140,8 @@ void SpreadDaysByRatios(BatchRun& run, const QString& employeesSql) {
             }
             for (const auto& [item, ratio] : withoutDays)
                 run.Note(
-                    u"Personel %1: %2 için gün yazılmadı, çünkü bu kalem personelin bu ayki puantajında yok ya da SGK gününe sayılmıyor."_s
-                        .arg(number, item.Caption()));
+                    u"Personel %1: %2 için gün yazılmadı, çünkü bu kalem personelin bu ayki puantajında yok "
+                    "ya da SGK gününe sayılmıyor."_s.arg(number, item.Caption()));
         });
     });
 }

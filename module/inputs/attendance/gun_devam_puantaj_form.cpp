@@ -75,7 +75,8 @@ void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
         if (OranlaraGoreDagitChk->Checked()) return SpreadDaysByRatios(run, SelectedEmployeesSql(*this));
         const AttendanceFilter filter = Filter();
         const QString question =
-            u"Ay içi devir yapılmış. Seçtiğiniz tarihlerde daha önce ödenen günler var; bu günler ikinci kez ödenecek. Devam edilsin mi?"_s;
+            u"Ay içi devir yapılmış. Seçtiğiniz tarihlerde daha önce ödenen günler var; bu günler ikinci kez "
+            "ödenecek. Devam edilsin mi?"_s;
         if (Count(CurrentSirket(), u"KACAYICI") > 0 && filter.first <= CompanyMonth::Current().FirstDay() &&
             !Agrees(question))
             return RefuseQuietly(*Tarih__1, u"Başlangıç tarihine, henüz ödenmemiş ilk günü giriniz."_s);

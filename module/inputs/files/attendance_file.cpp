@@ -73,7 +73,8 @@ public:
     LineOutcome ImportLine(const QStringList& fields, QStringList& overLimit) {
         const QString name = fields[EmployeeField].trimmed();
         const QStringList numbers = sicilal(name);
-        if (numbers.size() > 1) return Rejected(name, u"Bu kod birden çok personelde var. Bu satır aktarılmadı."_s);
+        if (numbers.size() > 1)
+            return Rejected(name, u"Bu personel kodu birden çok personelin kartında var. Bu satır aktarılmadı."_s);
         const TDataSet* employee = numbers.isEmpty() ? nullptr : lines_.FindEmployee(numbers.first());
         if (!employee) return Rejected(name, u"Personel bulunamadı. Bu satır aktarılmadı."_s);
 

@@ -73,8 +73,10 @@ void Tpdksdevirparam::devirgridWriteData(int Row) {
 }
 
 void Tpdksdevirparam::pdksdevir_quBeforePost(TObject*) {
-    if (Count(*pdksdevir_qu, u"ILK") <= 0) RefuseQuietly(*baslangic, u"Başlangıç sıfırdan büyük olmalı."_s);
-    if (Count(*pdksdevir_qu, u"SON") <= 0) RefuseQuietly(*length, u"Uzunluk sıfırdan büyük olmalı."_s);
+    if (Count(*pdksdevir_qu, u"ILK") <= 0)
+        RefuseQuietly(*baslangic, u"Bilginin dosyadaki başlangıcı sıfırdan büyük olmalı."_s);
+    if (Count(*pdksdevir_qu, u"SON") <= 0)
+        RefuseQuietly(*length, u"Bilginin dosyadaki uzunluğu sıfırdan büyük olmalı."_s);
 }
 
 void Tpdksdevirparam::RehberBtn1Click(TObject*) {

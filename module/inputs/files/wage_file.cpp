@@ -187,7 +187,8 @@ private:
         if (gross <= 0) {
             log_[change.line - 1] =
                 change.lineStart +
-                u"brüt ücret hesaplanamadığı için bu satır aktarılmadı. Personelin bu ayki puantajını kontrol ediniz."_s;
+                u"brüt ücret hesaplanamadığı için bu satır aktarılmadı. Personelin bu ayki puantajını kontrol "
+                "ediniz."_s;
             return file_.Reject(change.line, {});
         }
         // Also deletes a wage in foreign currency. With the next exchange rates it would be converted again and replace

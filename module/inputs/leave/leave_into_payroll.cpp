@@ -77,8 +77,8 @@ void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSe
     if (!line) return run.Note(MissingLineNote(month.employee, item));
     if (line->valuePerDay == 0)
         return run.Note(
-            u"Personel %1: izni puantaja yazılmadı, çünkü günlük çalışma saati girilmemiş. 1 numaralı programda giriniz."_s
-                .arg(month.employee));
+            u"Personel %1: izni puantaja yazılmadı, çünkü günlük çalışma saati girilmemiş. 1 numaralı "
+            "programda giriniz."_s.arg(month.employee));
     GrossedNets nets(month);
     nets.SetValue(SicilAy, Sirket, item, ZeroIfNegative(days * line->valuePerDay - alreadyPaid.deger));
     nets.GrossUp(SicilAy);

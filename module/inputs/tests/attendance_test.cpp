@@ -215,7 +215,7 @@ TEST_F(Attendance, RatiosDivideDaysOfOneTypeAmongLines) {
     }
     AddAttendance(u"1001", {1, 9}, 2, 1, AttendanceRatio);
     TransferToLines([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 için girilen orana gün verilmedi"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 için gün yazılmadı"));
 }
 
 TEST_F(Attendance, DailyWageFollowsWorkingDaysOfMonth) {

@@ -481,8 +481,10 @@ TEST_F(WageFile, WageBelowScaleStopsWholeImport) {
     Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G'");
     Write(u"INSERT INTO UCRETSKALA VALUES ('01','SEVK',2025,1,0,30000,'A','H',0,'B')");
     Import("1001 A 50000\n1005 A 29000");
-    EXPECT_THAT(LastMessage(),
-                HasSubstr("Personel 1005: Ücret, skala ücretinden küçük olamaz. Dosyadaki tutarı düzeltiniz."));
+    EXPECT_THAT(
+        LastMessage(),
+        HasSubstr(
+            "Personel 1005: Aktardığınız dosyadaki ücret, skala ücretinden küçük olamaz. Tutarı dosyada düzeltiniz."));
     EXPECT_THAT(WageOf(u"1001"), StartsWith("A|42000|H"));
 }
 

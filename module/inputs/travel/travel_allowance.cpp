@@ -98,8 +98,8 @@ private:
                 RaiseWarning(missing +
                              u"; dövizli harcırah TL'ye çevrilemedi. Ülkeyi 190 numaralı programda tanımlayınız."_s);
             run_.Note(
-                u"Personel %1: harcırahına muafiyet uygulanmadı. Nedeni: %2. Ülkeyi 190 numaralı programda tanımlayınız."_s
-                    .arg(employee, missing));
+                u"Personel %1: harcırahına muafiyet uygulanmadı. Nedeni: %2. Ülkeyi 190 numaralı programda "
+                "tanımlayınız."_s.arg(employee, missing));
             return 1;
         }
         if (*currency <= 0) return 1;
@@ -108,8 +108,8 @@ private:
         const double rate = rates_[*currency];
         if (rate <= 0)
             RaiseWarning(
-                u"%1 ülkesinin dövizi için kur bulunamadı. Ülkenin muafiyetini 190, personelin harcırahını 201 numaralı programda TL olarak giriniz."_s
-                    .arg(trip.country));
+                u"%1 ülkesinin dövizi için kur bulunamadı. Ülkenin muafiyetini 190, personelin harcırahını "
+                "201 numaralı programda TL olarak giriniz."_s.arg(trip.country));
         return rate;
     }
 

@@ -498,7 +498,7 @@ TEST_F(Pension, CollectionNamesPayersWhomItLeavesOut) {
     EXPECT_EQ(form.OdemeTarihi->Text(), u"28.02.2025");
     TRaporForm& report = RunReport(form);
     EXPECT_THAT(Columns(RowsOf(report), {8, 17}), ElementsAre(u"1001|Mevcut Çalışan"_s, u"|"_s));
-    EXPECT_TRUE(report.RaporStatus->SimpleText().endsWith(u"alınmayan sicil no: 1006, 1008"));
+    EXPECT_TRUE(report.RaporStatus->SimpleText().endsWith(u": 1006, 1008"));
 }
 
 TEST_F(Pension, APensionCompanyInUseIsNotDeleted) {

@@ -272,7 +272,8 @@ TEST_F(BulkChanges, RaiseNotesWagesBelowMinimumInEachCompany) {
         Change(Sql(u"UPDATE %1 SET AY = 2 WHERE ISYERI = '02' AND YIL = 2025", Raw(table)));
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
     PressChange();
-    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02 için işlem yapılmadı: açık ayı, işlem yapılan aydan farklı."));
+    EXPECT_TRUE(User.Shown.last().contains(
+        u"İşyeri 02 için işlem yapılmadı, çünkü açık ayı bulunduğunuz işyerinin açık ayından farklı."));
 }
 
 TEST_F(BulkChanges, NewWageKindUpdatesPayrollLines) {
@@ -450,7 +451,7 @@ TEST_F(BulkChanges, BulkDeletionRemovesOnlyEarlierLeavers) {
         form.yil->SetText(u"2025"_s);
         User.Box(mrNo);
         ClickOn(*form.Tamambn);
-        EXPECT_TRUE(User.Shown.last().contains(u"Bunlardan 1 personel bu yıl çalışmış"));
+        EXPECT_TRUE(User.Shown.last().contains(u"Silinecek personelden 1 kişi bu yıl çalışmış"));
         EXPECT_EQ(Everything(), before);
         form.yil->SetText(u"2024"_s);
         User.Box(mrYes);

@@ -345,7 +345,8 @@ TEST_F(MonthTransfer, WageScaleRaisesWageOnAnniversary) {
         SetOnCard(u"1001", column + u" = '2017-03-01'"_s);
         SetOnCard(u"1006", column + u" = '2022-02-15'"_s);
         Transfer();
-        EXPECT_EQ(InFebruary(u"UCRETI, DOVIZ_CINSI, DOVIZ_MAAS", u"1008"), u"50000|0|0");  // employed since 9 January 2017
+        // 1008 has been employed since 9 January 2017.
+        EXPECT_EQ(InFebruary(u"UCRETI, DOVIZ_CINSI, DOVIZ_MAAS", u"1008"), u"50000|0|0");
         EXPECT_EQ(wage(u"1001"_s, 2) + u' ' + wage(u"1006"_s, 2), u"A|42000 A|38000");
         EXPECT_EQ(Read(u"SELECT COUNT(*) FROM UCRETSKALA WHERE AY = 2"), u"3");
         Transfer();

@@ -351,7 +351,9 @@ TEST_F(Definitions, UnreadableSpreadsheetShowsError) {
     auto& form = Open<TfrmMeslekKodGiris>(80);
     const std::pair<QString, QString> cases[] = {
         {damaged, u"Dosya okunamadı: bozuk.xls\r\nDosya bozuk."_s},
-        {tooLong, u"3. satır: \r\nGirilen metin alana sığmıyor. Kısaltınız."_s}};
+        {tooLong,
+         u"3. satır: \r\nKayıt yapılmadı, çünkü alanlardan birindeki metin çok uzun. Metni kısaltıp "
+         "yeniden deneyiniz."_s}};
     for (const auto& [path, says] : cases) {
         User.Form([&](TForm&) {
             Type(path);

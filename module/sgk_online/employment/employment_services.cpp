@@ -123,7 +123,8 @@ QString SendRecord(const EmploymentRecord& record, int row, const ResultPlaces& 
         return NotSentText + u' ' + error.Message();
     } catch (const Exception& error) {
         reasonOfInterruption =
-            u"Sonuç bilinmiyor: SGK bu bildirimi almış olabilir. Yeniden göndermeden önce SGK'nın internet sayfasından denetleyiniz. "_s +
+            u"Sonuç bilinmiyor: SGK bu bildirimi almış olabilir. Yeniden göndermeden önce SGK'nın internet "
+            "sayfasından denetleyiniz. "_s +
             error.Message();
         result.errExp = reasonOfInterruption.left(LongestTextLength);
     }
@@ -132,7 +133,7 @@ QString SendRecord(const EmploymentRecord& record, int row, const ResultPlaces& 
         LogResult(places, record, result);
     } catch (const Exception& error) {
         reasonOfInterruption +=
-            u" Bu bildirimin sonucu dosyaya yazıldı, ancak programa kaydedilemedi: "_s + error.Message();
+            u" Bu bildirimin sonucu yalnız dosyaya yazıldı, programa kaydedilemedi. Nedeni: "_s + error.Message();
     }
     return reasonOfInterruption.trimmed();
 }

@@ -75,7 +75,7 @@ bool TTopluBildirgeForm::WritesSpreadsheet() const {
 
 void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
     if (IsFromRaporCalistir())
-        RaiseWarning(u"Bu bildirge zamanlanmış görevle verilemez. Bu pencereyi açıp kendiniz başlatınız."_s);
+        RaiseWarning(u"SGK bildirgesi zamanlanmış görevle verilemez. Bildirgeyi kendi programından veriniz."_s);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const QString path = ChosenFile(*XMLDosya);
     if (path.isEmpty()) RefuseQuietly(*XMLDosya, u"Dosya adını giriniz."_s);
@@ -121,12 +121,11 @@ QStringList TTopluBildirgeForm::WriteOrSend(const std::vector<Record>& records, 
 
     const QString failure = u"Dosyaya yazılamadı: "_s + path;
     if (!sends || !outcome.findingsFile.isEmpty()) throw EStreamError(failure);
-    return {
-        failure,
-        u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Hangilerini reddettiğini sistem yöneticinizden öğrenebilirsiniz."_s
-            .arg(outcome.acceptedCount)
-            .arg(outcome.refusedCount),
-        outcome.reasonOfInterruption};
+    return {failure,
+            u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Hangilerini reddettiğini sistem "
+            "yöneticinizden öğrenebilirsiniz."_s.arg(outcome.acceptedCount)
+                .arg(outcome.refusedCount),
+            outcome.reasonOfInterruption};
 }
 template QStringList TTopluBildirgeForm::WriteOrSend(const std::vector<zelSrvEmpInRec>&, SendFunction<zelSrvEmpInRec>,
                                                      const QString&);

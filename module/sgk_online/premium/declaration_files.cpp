@@ -146,8 +146,8 @@ QString BuildMuhtasarInsertSql(const TBORDROData& period, const TBILDIRGELERData
     const std::optional<qint64> missingDays = row.EKSIKGUNSAYISI.isEmpty() ? 0 : ParseInt(row.EKSIKGUNSAYISI);
     if (!missingDays)
         RaiseWarning(
-            u"%1 sicil numaralı personelin eksik gün sayısı küsuratlı: %2. Tam sayı olmalı, günlerini düzeltiniz."_s
-                .arg(row.SICILNO, row.EKSIKGUNSAYISI));
+            u"%1 sicil numaralı personelin eksik gün sayısı tam sayı değil: %2. Günlerini 24 numaralı "
+            "programda düzeltiniz."_s.arg(row.SICILNO, row.EKSIKGUNSAYISI));
     return Sql(
         u"INSERT INTO MUHTASAR (ISYERI, SICILNO, DONEMYIL, DONEMAY, BELGEMAHIYET, BELGETURU, SSKKANUN, YENIUNITEKODU, "
         "ESKIUNITEKODU, ISYERISIRANO, ILKODU, ARACINO, SIGORTALISICIL, TCKNO, ADI, SOYADI, GUN, HAKEDILENUCRET, "

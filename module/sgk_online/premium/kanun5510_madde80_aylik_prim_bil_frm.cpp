@@ -205,7 +205,9 @@ void TKanun5510Madde80AylikPrimBilFrm::RaporBtn1Click(TObject* Sender) {
 void TKanun5510Madde80AylikPrimBilFrm::Print(PremiumRun& run, QStringList notes) {
     const auto documents = run.Print();
     if (documents.empty())
-        notes.append(u"Genel Kısıt sayfasındaki belge türü ve kanun numarasıyla basılacak sigortalı bulunamadı."_s);
+        notes.append(
+            u"Basılacak sigortalı bulunamadı. \"Genel Kısıt\" sayfasındaki belge türünü ve kanun numarasını "
+            "kontrol ediniz."_s);
     if (!notes.isEmpty()) ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
     for (const auto& document : documents) document->Print(*this, run.IsSplitByCompany());
 }
@@ -223,20 +225,23 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
         Write(file, written.last());
         if (!file.withUnclaimedRemission.isEmpty())
             notes.append(
-                u"Şu personelin prim teşviki dosyaya yazılmadı, çünkü kartında Kanun No 00000 yazıyor (kartını 22 numaralı programda denetleyiniz): "_s +
+                u"Şu personelin prim teşviki dosyaya yazılmadı, çünkü kartında Kanun No 00000 yazıyor "
+                "(kartını 22 numaralı programda denetleyiniz): "_s +
                 EmployeeListText(file.withUnclaimedRemission));
         if (!file.declaredAsWorkers.isEmpty())
             notes.append(
-                u"Emekli ya da çırak olan şu personel dosyaya normal sigortalı olarak yazıldı, çünkü kartında Belge Türü 01 yazıyor (kartını 22 numaralı programda denetleyiniz): "_s +
+                u"Emekli ya da çırak olan şu personel dosyaya normal sigortalı olarak yazıldı, çünkü kartında "
+                "Belge Türü 01 yazıyor (kartını 22 numaralı programda denetleyiniz): "_s +
                 EmployeeListText(file.declaredAsWorkers));
         if (!file.withTooManyDays.isEmpty())
             notes.append(
-                u"Şu personelin prim günleri ile eksik günlerinin toplamı, o ay işyerinde çalıştığı süreden fazla (puantajını denetleyiniz): "_s +
+                u"Şu personelin prim günleri ile eksik günlerinin toplamı, o ay işyerinde çalıştığı süreden "
+                "fazla (puantajını denetleyiniz): "_s +
                 EmployeeListText(file.withTooManyDays));
         if (file.hasOtherWorkplaces && IsXmlFormat())
             notes.append(
-                u"Şirket kümülasyonu seçildiği için dosyadaki bütün sigortalılar tek bir SGK sicil numarasıyla yazıldı (işyeri: %1)."_s
-                    .arg(file.company));
+                u"Şirket kümülasyonu seçildiği için dosyadaki bütün sigortalılar %1 işyerinin SGK sicil "
+                "numarasıyla yazıldı."_s.arg(file.company));
         if (file.hasOtherWorkplaces && CBSgkGonder->Checked())
             notes.append(
                 u"Dosya SGK'ya gönderilmedi. Her işyerini kendi numarasıyla göndermek için \"Şirket "

@@ -130,7 +130,9 @@ TEST_F(EmploymentDeclarations, CompanyInAnotherMonthDeclaresItsEntriesButNoExits
     Declare(EntriesProgram, u"a.xml"_s);
     EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-02-06\""));
     Declare(ExitsProgram, u"b.xml"_s);
-    EXPECT_THAT(LastMessage(), HasSubstr("İşyeri 02 için işlem yapılmadı: açık ayı, işlem yapılan aydan farklı."));
+    EXPECT_THAT(
+        LastMessage(),
+        HasSubstr("İşyeri 02 için işlem yapılmadı, çünkü açık ayı bulunduğunuz işyerinin açık ayından farklı."));
 }
 
 TEST_F(EmploymentDeclarations, ForeignerIsDeclaredByForeignIdentityNumber) {

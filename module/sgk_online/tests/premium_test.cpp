@@ -174,9 +174,9 @@ TEST_F(Premium, CardWhoseLawOrDocumentDisagreesWithPayrollIsReported) {
     Hire(u"1005"_s, u"SSK_DURUM = 'C', K5763_M24_TERKIN = 'H', SSKBELGE = '07'"_s);
     Declare(u"a.xml"_s);
     EXPECT_THAT(User.Shown.last().toStdString(),
-                HasSubstr("personel dosyaya teşviksiz yazıldı (kartını 22 numaralı programda denetleyiniz): 1002\r\n"));
-    EXPECT_TRUE(User.Shown.last().endsWith(
-        u"normal sigortalı olarak yazıldı (kartını 22 numaralı programda denetleyiniz): 1004"));
+                HasSubstr("Kanun No 00000 yazıyor (kartını 22 numaralı programda denetleyiniz): 1002\r\n"));
+    EXPECT_TRUE(
+        User.Shown.last().endsWith(u"Belge Türü 01 yazıyor (kartını 22 numaralı programda denetleyiniz): 1004"));
 }
 
 class DaysOfMonth : public Premium, public testing::WithParamInterface<int> {
@@ -514,7 +514,7 @@ TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedRowsAgree) {
     EXPECT_THAT(undeclared, IsEmpty());
     User.Box(mrOk);
     Print(u"05921"_s);
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("basılacak sigortalı bulunamadı"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("Basılacak sigortalı bulunamadı"));
 }
 
 // Because of binary rounding, the sum of both research items isn't exactly the month's wage. This must not turn the
@@ -765,7 +765,7 @@ TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
     EXPECT_THAT(Rows(u"SELECT ISYERI, ISYERISIRANO FROM TBLMUHTASAR ORDER BY 1"_s),
                 ElementsAre(u"01|1234567", u"02|7654321"));
     EXPECT_EQ(DeclareAndReadRows({}, together).size(), 2);
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("tek bir SGK sicil numarasıyla yazıldı (işyeri: 01)"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01 işyerinin SGK sicil numarasıyla yazıldı"));
 
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 4 WHERE ISYERI = '02'"_s);
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"4"_s, u"ISYERI = '02'"_s);

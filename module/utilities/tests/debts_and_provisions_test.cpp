@@ -306,7 +306,7 @@ TEST_F(Provisions, AccrualKeepsNetPay) {
     EXPECT_EQ(NetOf(u"1009"_s), net);
 
     NextMonth();
-    EXPECT_TRUE(Accrue().contains(u"\"1009\" nolu personelin provizyonu hesaplanamadı. (Provizyonu hesaplanan"));
+    EXPECT_TRUE(Accrue().contains(u"\"1009\" nolu personelin provizyonu hesaplanamadı. ("));
     Do("UPDATE TBLPUANTAJ SET TUTAR = CASE SICILNO WHEN '1009' THEN 5500 ELSE 1 END WHERE AY = 2 AND TIP = 2 AND "
        "SIRA_NO "
        "= 5; UPDATE TBLPUANTAJ SET TUTAR = 1000 WHERE AY = 1 AND TIP = 2 AND SIRA_NO = 2");

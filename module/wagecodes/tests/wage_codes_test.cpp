@@ -349,7 +349,7 @@ TEST_F(WageCodes, FormulasAreEditedAndStoredWithTheirItem) {
         ClickOn(*editor.Iptal);
     });
     Press("Tab");
-    EXPECT_THAT(User.Shown, ElementsAre(u"Kaydedilmemiş değişiklikler silinsin mi?"_s));
+    EXPECT_THAT(User.Shown, ElementsAre(u"Kaydetmediğiniz değişiklikler silinecek. Devam edilsin mi?"_s));
     User.Shown.clear();
     EXPECT_TRUE(form.YarIsci->Focused());
     form.YarGunHes->SetFocus();
@@ -442,7 +442,7 @@ TEST_F(WageCodes, DeletingWarnsAboutLostLinesAndSparesTheDefaultCode) {
     GoToAllowance(u"AYLIK"_s, 2);
     User.Box(mrYes).Box(mrNo);
     Press("F7");
-    EXPECT_TRUE(User.Shown.last().contains(u"personelin bu ayki puantajından bu kalem de silinecek"_s));
+    EXPECT_TRUE(User.Shown.last().contains(u"personelin bu ayki puantajından da silinir"_s));
     ShowPage(form.HesapSayfa);
     EXPECT_FALSE(MirMainForm->DeleteBtn()->Enabled());
     Press("F7");
@@ -454,7 +454,7 @@ TEST_F(WageCodes, DeletingWarnsAboutLostLinesAndSparesTheDefaultCode) {
     Enter(*form.HesapKodu, u"ISCI"_s);
     User.Box(mrYes).Box(mrYes);
     Press("F7");
-    EXPECT_TRUE(User.Shown.last().startsWith(u"Bu hesap kodu 2 personelde kullanılıyor."_s));
+    EXPECT_TRUE(User.Shown.last().startsWith(u"Bu hesap kodunu 2 personel kullanıyor."_s));
     for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"KIDHESAP"_s, u"HESAPCALSURE"_s})
         EXPECT_THAT(Rows(u"SELECT DISTINCT ISYERI FROM %1 WHERE HESAPKODU = 'ISCI'"_s.arg(table)),
                     ElementsAre(u"02"_s));

@@ -70,10 +70,9 @@ void RebuildTable(Engine& engine, const Table& stored, const Table& wanted) {
     QStringList names{u"rowid"_s};
     for (const Column& column : stored.columns) {
         if (!wanted.Has(column))
-            RaiseSqlError(
-                948,
-                u"Veritabanı programın başka bir sürümüyle oluşturulmuş, sistem yöneticinize başvurunuz; %1.%2 alanı bu sürümde yok: %3"_s
-                    .arg(stored.name, column.name, engine.Path()));
+            RaiseSqlError(948,
+                          u"Veritabanı programın başka bir sürümüyle oluşturulmuş, sistem yöneticinize başvurunuz; "
+                          "%1.%2 alanı bu sürümde yok: %3"_s.arg(stored.name, column.name, engine.Path()));
         names.append(QuoteName(column.name));
     }
     const QString table = QuoteName(wanted.name);
