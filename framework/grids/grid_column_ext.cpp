@@ -133,7 +133,9 @@ void TGridColumnExtManager::Validate(QString SQL, const SelectParts& parts) cons
         Refuse(error.Message() + LineBreak);
     }
     if (isAggregate)
-        Refuse(u"Sorgu, listenin her satırı için ayrı bir değer vermeli; şimdi bütün listeye tek değer veriyor."_s);
+        Refuse(
+            u"Sorgu bütün listeye tek değer veriyor. Penceredeki örnek gibi, her satırın kendi değerini bulan "
+            "bir sorgu yazınız."_s);
 }
 
 void TGridColumnExtManager::ShowWizard(const QString& GridOrjinalQuery) const {

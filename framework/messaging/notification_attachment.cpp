@@ -82,7 +82,9 @@ void TNotificationAttachment::Execute() const {
             return;
         case ZelvarLink: {
             const auto link = TZelFormLink::Deserilize(Decode(QByteArray::fromBase64(Data.toLatin1())));
-            if (!link) RaiseWarning(u"Kayıt açılamadı, ekteki bağlantısı bozuk: "_s + Description);
+            if (!link)
+                RaiseWarning(u"Ekteki bağlantı bozuk olduğu için kayıt açılamadı. Kaydı kendi programından açınız: "_s +
+                             Description);
             return link->LinkExecute();
         }
         case Binaryfile:

@@ -253,7 +253,9 @@ bool TBordroTransferObj::MayReuseCard() {
         !IsDateSet(latest.Field(0)->AsDateTime()))
         RaiseWarning(u"Transfer yapılacak personel mevcut ve çıkış tarihi yok.Öncelikle çıkış tarihi atamalısınız."_s);
     if (GirisTarihi <= latest.Field(0)->AsDateTime())
-        RaiseWarning(u"Giriş tarihi, bu sicil numarasının yeni işyerindeki son çıkış tarihinden sonra olmalıdır."_s);
+        RaiseWarning(
+            u"Bu sicil numarasıyla yeni işyerinde daha önce çalışılmış. Yeni giriş tarihi, o çalışmanın çıkış "
+            "tarihinden sonra olmalıdır."_s);
     // Refuses a card that belongs to another person, since the wage would be paid to that person's account.
     if (TXQuery other(nullptr); other.RecSQL(
             Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"

@@ -174,7 +174,8 @@ std::unique_ptr<TUserDefinedReportFieldsManager> TUserDefinedReportFieldsManager
     if (manager->UserDefinedKeyFieldList.size() > MaxKeyCount) manager->UserDefinedKeyFieldList.resize(MaxKeyCount);
     return manager;
 } catch (const Json::exception&) {
-    throw EConvertError(u"Kullanıcı tanımlı kolonlar okunamadı, çünkü tanımları bozuk."_s);
+    throw EConvertError(
+        u"Kullanıcı tanımlı kolonlar okunamadı, çünkü tanımları bozuk. Kolonları yeniden tanımlayınız."_s);
 }
 
 void TUserDefinedReportFieldsManager::ShowWizard() {

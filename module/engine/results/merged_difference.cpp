@@ -211,7 +211,7 @@ void MarkLinesAsEntered(const EmployeeMonth& difference) {
 
 void RefuseChangedDifference(const CompanyMonth& difference, const QStringList& employees) {
     RaiseWarning(
-        u"%1 ücret farkı birleştirildikten sonra değişmiş (sicil no: %2). Önce 117 numaralı programda "
+        u"Ücret farkı, birleştirildikten sonra değişmiş: %1 (sicil no: %2). Önce 117 numaralı programda "
         "yeniden birleştiriniz."_s.arg(difference.Caption(), EmployeeListText(employees)));
 }
 

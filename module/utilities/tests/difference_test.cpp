@@ -138,7 +138,7 @@ TEST_F(Difference, ChangeAfterMergeIsNotPaidUntilNextMerge) {
         const QString told = RunTool(115, u"Ay=1"_s);
         return told + Shown(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s);
     };
-    const QString refusal = u"Ocak 2025 ücret farkı birleştirildikten sonra değişmiş (sicil no: 1009)"_s;
+    const QString refusal = u"Ücret farkı, birleştirildikten sonra değişmiş: Ocak 2025 (sicil no: 1009)"_s;
     for (const int program : {112, 113}) {
         User.Box(mrOk);
         Print(program);
@@ -186,7 +186,7 @@ TEST_F(Difference, AmountMovedToOtherItemNeedsNewMerge) {
     form.Close();
     EXPECT_EQ(Shown(u"SELECT SIRA_NO, TUTAR FROM TBLFPUANTAJ WHERE SICILNO = '1009' AND TIP = 2 AND TUTAR > 0"_s),
               u"2|1000");
-    EXPECT_TRUE(pay().contains(u"farkı birleştirildikten sonra değişmiş (sicil no: 1009)"));
+    EXPECT_TRUE(pay().contains(u"birleştirildikten sonra değişmiş: Ocak 2025 (sicil no: 1009)"));
     Merge(true);
     EXPECT_EQ(pay(), Done);
 }
