@@ -38,8 +38,8 @@ void TNewCompanyForm::KurClick(TObject*) {
     const auto typed = [](const TEdit& edit) { return edit.Text().trimmed(); };
     if (MakePasswordKey(typed(*VeriTabani)))
         Application().MessageBox(
-            u"Veritabanınızı yedeklerken ~/.config/zelvar/registry.json dosyasını da yedekleyiniz. Bu dosya "
-            "kaybolursa program saklanan şifreleri okuyamaz."_s,
+            u"Bunu veritabanınızı yedekleyen kişiye bildiriniz: ~/.config/zelvar/registry.json dosyası da "
+            "yedeklenmeli. Bu dosya kaybolursa program saklanan şifreleri okuyamaz."_s,
             {}, TApplication::Information);
     made_ = {SetUpCompany({.database = typed(*VeriTabani),
                            .code = UpperTurkish(Kod->Text().trimmed()),

@@ -96,7 +96,9 @@ void RequireOwnFile(const QString& path) {
 void RequireSharedDatabase(const QString& database) {
     const QString path = QFileInfo(database).path() + u"/ZELVAR.db"_s;
     if (QFileInfo(path).size() == 0)
-        RaiseWarning(u"Veritabanınızın şu dosyası yok ya da boş: %1\r\nDosyayı yedeğinizden geri alınız."_s.arg(path));
+        RaiseWarning(
+            u"Veritabanınızın bir dosyası yok ya da boş. Yedekten geri alması için sistem yöneticinize başvurunuz: %1"_s
+                .arg(path));
 }
 
 std::unique_ptr<TADOConnection> Connect(const TConnParam& login = SessionLogin()) {
@@ -220,7 +222,7 @@ Account SetUpCompany(const CompanyWish& wish) {
     Account account =
         HasCompany(connection->Driver()) ? FindAdministratorFor(wish) : Account{.user = 1, .name = wish.administrator};
     if (HasCompany(connection->Driver(), Sql(u"ISYERI=%1", wish.code)))
-        RaiseWarning(u"%1 kodlu bir işyeri zaten var."_s.arg(wish.code));
+        RaiseWarning(u"%1 kodlu bir işyeri zaten var. Yeni işyerine başka bir kod veriniz."_s.arg(wish.code));
     // An administrator of the head office may change all companies, so he must already be an administrator of each.
     if (wish.isHeadOffice &&
         HasCompany(

@@ -38,7 +38,9 @@ QString DescribeDatabaseError(const QString& description, QStringView state, int
         case 1205:
             return u"Aynı anda başka bir kullanıcı da kayıt yaptığı için işleminiz kaydedilmedi. Yeniden deneyiniz."_s;
         case 2601:
-        case 2627: return u"Bu kod ya da numarayla bir kayıt zaten var."_s;
+        case 2627:
+            return u"Kayıt yapılmadı, çünkü aynı kod, numara ya da tarihle daha önce yapılmış bir kayıt var. O kaydı "
+                   "kontrol ediniz."_s;
         case 2628:
         case 8152:
             return u"Kayıt yapılmadı, çünkü alanlardan birindeki metin çok uzun. Metni kısaltıp yeniden deneyiniz."_s;

@@ -75,7 +75,7 @@ std::optional<std::pair<QString, FileType>> AskForFile(const std::vector<SaveFor
     const SaveFormat& format = formats.at(isOldEnding ? 0 : size_t(dialog.FilterIndex - 1));
     const QString name = isOldEnding ? XlsxNameOf(dialog.FileName) : dialog.FileName + u'.' + format.ending;
     if (QFileInfo::exists(name) &&
-        ShowMessageBox(name + u" zaten var. Üzerine yazılsın mı?"_s, ConfirmationMessage) != mrYes)
+        ShowMessageBox(name + u" dosyası zaten var. Üzerine yazılsın mı?"_s, ConfirmationMessage) != mrYes)
         return std::nullopt;
     return {{isOldEnding ? dialog.FileName : name, format.type}};
 }

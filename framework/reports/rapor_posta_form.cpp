@@ -29,7 +29,9 @@ void TRaporPostaForm::GonderClick(TObject*) {
     }
     const QTemporaryDir folder(GetTempFolder() + u"Rapor"_s);
     if (!folder.isValid())
-        throw EStreamError(u"E-posta gönderilmedi: raporun geçici dosyası yazılamadı; diskte yer kalmamış olabilir."_s);
+        throw EStreamError(
+            u"E-posta gönderilmedi: raporun geçici dosyası yazılamadı, diskte yer kalmamış olabilir. Sistem "
+            "yöneticinize başvurunuz."_s);
     const QString title = MakeValidFileName(Konu->Text().trimmed().left(60), u"_"_s).replace(u';', u'_');
     const QString file = folder.filePath((title.isEmpty() ? u"Rapor"_s : title) + u".xlsx"_s);
     {

@@ -120,7 +120,8 @@ void TfrmBEMKatilim::opluKatlmcEkle1Click(TObject*) {
     BeginBulkChange(InsertOperation);
     std::vector<Candidate> candidates =
         CandidatesForEnrolment(Agrees(u"Daha önce caymış katılımcılar getirilsin mi?"_s));
-    if (candidates.empty()) return ShowStatus(*this, u"Bireysel emekliliğe eklenecek personel yok."_s);
+    if (candidates.empty())
+        return ShowStatus(*this, u"Eklenecek personel yok: koşullara uyan herkes zaten katılmış ya da caymış."_s);
 
     TZelGridBoxParams box = CreateEmployeeBox(this, u"Toplu Katılımcı Ekleme"_s);
     box.AddGridBoxColumn({.Caption = u"Doğum Tarihi"_s, .FieldType = ftDate, .FieldName = u"DOGTARIH"_s});

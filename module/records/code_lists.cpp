@@ -17,7 +17,8 @@ namespace {
 std::vector<ListedCode> LoadList(const QString& path, QStringView listName, QStringView itemName) {
     const XmlElement list = XmlDocument::Load(path).Root();
     if (list.Name() != listName)
-        throw EXmlError(u"Seçilen dosyada beklenen kod listesi (%1) yok. Başka bir dosya seçiniz."_s.arg(listName));
+        throw EXmlError(
+            u"Programın kod dosyası hatalı, sistem yöneticinize başvurunuz: %1 listesi yok."_s.arg(listName));
     std::vector<ListedCode> codes;
     for (const XmlElement& item : list.Children(itemName))
         codes.push_back({item.Child(u"KOD").Text(), item.Find(u"ACK").Text()});

@@ -14,7 +14,9 @@ QString DeclarationDoneText() {
     return GetTextById(doneText, CommonTextsModule);
 }
 
-QString NobodyToDeclareText() { return u"Bildirilecek sigortalı bulunamadı. Dosya oluşturulmadı."_s; }
+QString NobodyToDeclareText() {
+    return u"Dosya oluşturulmadı: seçiminizde bildirilecek sigortalı yok. Seçiminizi kontrol ediniz."_s;
+}
 
 QString IncompleteCredentialsText() { return u"SGK Kullanıcı bilgileri tam olarak girilmelidir."_s; }
 

@@ -26,8 +26,11 @@ const ProgramForm<THisCikisForm> registration;
 // Without a filter all employees are selected, so the question says how many there are.
 bool AgreesToExits(const Leavers& leavers, TDateTime exit) {
     if (leavers.count == 0) {
-        ShowMessageBox(u"Seçiminizde çıkışı yapılacak personel yok."_s + ListedNotes(leavers.skippedEmployees),
-                       InformationMessage);
+        ShowMessageBox(
+            u"Kimsenin çıkışı yapılmadı. Yalnız çıkış tarihi boş olan personelin çıkışı yapılır; seçiminizi "
+            "kontrol ediniz."_s +
+                ListedNotes(leavers.skippedEmployees),
+            InformationMessage);
         return false;
     }
     const bool isBeforeMonth = exit < CompanyMonth::Current().FirstDay();

@@ -76,7 +76,9 @@ void PayAdvances(const CompanyRun& company, const Advance& advance) {
         if (!line || !DefinitionOf(SicilAy, item)) return company.LeaveOut(month.employee, NotInPayrollText(item));
         if (line->tutar != 0)
             return company.LeaveOut(
-                month.employee, u"bu ayın puantajında %1 için zaten başka bir tutar var."_s.arg(ShortCaption(item)));
+                month.employee,
+                u"bu ayın puantajında %1 için zaten başka bir tutar var. 24 numaralı programda kontrol ediniz."_s.arg(
+                    ShortCaption(item)));
         const puantaj_record Pj = CalculateEmployeeMonth(SicilAy, company.queries);
         const double amount =
             RoundAmount((Pj.net_ucret - (advance.countsLivingAllowance ? 0 : Pj.vi_mat)) * advance.rate / 100);

@@ -185,8 +185,10 @@ void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
         if (line->tutar != 0 && !IsNormalEarning(*definition)) {
             if (RoundAmount(line->tutar) == missing) return;
             if (!gap.addsToFilledLines)
-                return company.LeaveOut(month.employee, u"bu ayın puantajında %1 için zaten başka bir tutar var."_s.arg(
-                                                            ShortCaption(gap.item)));
+                return company.LeaveOut(
+                    month.employee,
+                    u"bu ayın puantajında %1 için zaten başka bir tutar var. 24 numaralı programda kontrol ediniz."_s
+                        .arg(ShortCaption(gap.item)));
         }
         ExecuteSql(LineUpdate(month, gap.item, Sql(u"TUTAR = %1", RoundAmount(line->tutar + missing))));
     });

@@ -27,12 +27,15 @@ void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
         if (provision.Kod.isEmpty())
             RefuseQuietly(*txtProvizyonKodu, u"Bu kodla tanımlı bir provizyon yok. Listeden seçiniz."_s);
         if (!provision.CoversMonth())
-            RefuseQuietly(*txtProvizyonKodu, u"Bu provizyon %1 ayını kapsamıyor."_s.arg(month.Caption()));
+            RefuseQuietly(*txtProvizyonKodu,
+                          u"Bu provizyon %1 ayını kapsamıyor. Başka bir provizyon seçiniz ya da aylarını 241 numaralı "
+                          "programda düzeltiniz."_s.arg(month.Caption()));
         const QString employees =
             Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND HESAPKODU = %2 AND SICILNO IN (%3) ORDER BY SICILNO",
                 month.Condition(), provision.HesapKodu, Selected().WorkingNumbersSql(month));
         if (!HasRow(employees)) {
-            ShowMessageBox(u"Seçilenler arasında %1 hesap kodlu personel yok."_s.arg(provision.HesapKodu),
+            ShowMessageBox(u"Seçtiğiniz personelden hiçbiri, bu provizyonun hesap kodunu (%1) kullanmıyor."_s.arg(
+                               provision.HesapKodu),
                            InformationMessage);
             return;
         }

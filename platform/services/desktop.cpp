@@ -27,5 +27,5 @@ void OpenWithDesktop(const QString& target) {
     if (!isAddress && !file.exists()) throw EOSError(u"Dosya bulunamadı: "_s + target);
     if ((file.isFile() && !HasProgramFor(file)) ||
         !QDesktopServices::openUrl(isAddress ? QUrl(target) : QUrl::fromLocalFile(file.absoluteFilePath())))
-        throw EOSError(u"Bu dosyayı açacak bir program yok: "_s + target);
+        throw EOSError(u"Bilgisayarınızda bu dosyayı açacak program yok, sistem yöneticinize başvurunuz: "_s + target);
 }

@@ -59,8 +59,9 @@ void XlsxDraft::Check(lxw_error error) const {
     if (error == LXW_NO_ERROR) return;
     const bool isDiskError = error >= LXW_ERROR_CREATING_XLSX_FILE && error <= LXW_ERROR_ZIP_CLOSE;
     throw EStreamError(u"Dosya yazılamadı: %1\r\n%2"_s.arg(
-        fileName_, isDiskError ? u"Geçici dosyalar yazılamadı; diskte yer kalmamış olabilir."_s
-                               : QString::fromUtf8(lxw_strerror(error))));
+        fileName_, isDiskError
+                       ? u"Geçici dosyalar yazılamadı, diskte yer kalmamış olabilir. Sistem yöneticinize başvurunuz."_s
+                       : QString::fromUtf8(lxw_strerror(error))));
 }
 
 void XlsxDraft::Save() {

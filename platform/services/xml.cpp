@@ -92,7 +92,7 @@ XmlElement XmlElement::Find(QStringView name) const { return {document_, Node().
 
 XmlElement XmlElement::Child(QStringView name) const {
     if (XmlElement child = Find(name)) return child;
-    throw EXmlError(u"Belge eksik: %1 bölümünde %2 yok."_s.arg(Name(), name));
+    throw EXmlError(u"Belge eksik, sistem yöneticinize başvurunuz: %1 bölümünde %2 yok."_s.arg(Name(), name));
 }
 
 std::vector<XmlElement> XmlElement::Children(QStringView name) const {

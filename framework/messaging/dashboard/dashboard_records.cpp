@@ -44,7 +44,9 @@ void ShowExportGrid(const TGridData_Rec& data) {
 
 TBitmap PngFromBase64(const QString& text) {
     const QByteArray bytes = QByteArray::fromBase64(text.toLatin1());
-    if (!bytes.startsWith("\x89PNG")) throw EInvalidGraphic(u"Resim açılamadı: PNG dosyası değil."_s);
+    if (!bytes.startsWith("\x89PNG"))
+        throw EInvalidGraphic(
+            u"Grafiğin resmi kaydedilemedi. Sistem yöneticinize başvurunuz (resim PNG biçiminde değil)."_s);
     TBitmap image;
     image.LoadFromBytes(bytes);
     return image;

@@ -109,7 +109,8 @@ bool OnSorguOku(DataGlobal, IZelvarDataBridge* bridge) {
     if (form.GetData(TOnSorguForm::ReadsDefaultKey).ToInt() == 1)
         return Fill(form, Find(engine, &TRaporTaslakBilgi::VarsayilanTaslak));
     if (!engine.UserRaporTaslakBilgiList.empty()) return Fill(form, TTaslakSecimForm::Choose(engine));
-    ShowMessageBox(u"Bu rapor için saklanmış taslak yok."_s, InformationMessage);
+    ShowMessageBox(u"Bu rapor için saklanmış taslak yok. Önce \"Sakla\" düğmesiyle bir taslak saklayınız."_s,
+                   InformationMessage);
     return false;
 }
 

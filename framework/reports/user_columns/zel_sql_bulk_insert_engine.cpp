@@ -17,7 +17,7 @@ namespace {
 bool KeepsFile() { return ReadPrgParamFlag(u"GENEL"_s, u"ZELPROFILER"_s); }
 QString ExecuteImmediateSql(const QString& statement) { return Sql(u"EXECUTE IMMEDIATE %1;", statement); }
 [[noreturn]] void RaiseNotWritten() {
-    throw EStreamError(u"Geçici dosya yazılamadı; diskiniz dolu olabilir. Diskte yer açıp raporu yeniden alınız."_s);
+    throw EStreamError(u"Geçici dosya yazılamadı, diskte yer kalmamış olabilir. Sistem yöneticinize başvurunuz."_s);
 }
 
 }  // namespace

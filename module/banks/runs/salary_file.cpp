@@ -65,7 +65,9 @@ SalaryFile Summary(const QString& path, const BankPayments& payments, const QStr
 
 // Writes no file, since an empty one would replace the previous file.
 SalaryFile SummaryWithoutFile(const BankPayments& payments) {
-    return Summary({}, payments, {u"Bu bankada ödenecek kimse yok. Dosya yazılmadı."_s});
+    return Summary({}, payments,
+                   {u"Dosya yazılmadı: seçiminizde bu bankadan ödenebilecek personel yok. Bankayı ve kısıtları "
+                    "kontrol ediniz."_s});
 }
 
 // If the layout writes into a folder but the clerk's input still names a file, the folder of that file is used.

@@ -120,9 +120,10 @@ TEST_F(SalaryFileWindow, RunWithoutPayeesKeepsLastFile) {
     Finish();
     const QString last = Content(path);
     Change(u"UPDATE TBLSICIL SET HESAP_1=NULL, IBAN_1=NULL"_s);
-    EXPECT_THAT(Finish().toStdString(),
-                testing::AllOf(testing::StartsWith("Bu bankada ödenecek kimse yok."),
-                               testing::HasSubstr("banka hesap numarası girilmemiş (75 numaralı program)")));
+    EXPECT_THAT(
+        Finish().toStdString(),
+        testing::AllOf(testing::StartsWith("Dosya yazılmadı: seçiminizde bu bankadan ödenebilecek personel yok."),
+                       testing::HasSubstr("banka hesap numarası girilmemiş (75 numaralı program)")));
     EXPECT_EQ(Content(path), last);
 }
 

@@ -74,7 +74,10 @@ public:
         const QString name = fields[EmployeeField].trimmed();
         const QStringList numbers = sicilal(name);
         if (numbers.size() > 1)
-            return Rejected(name, u"Bu personel kodu birden çok personelin kartında var. Bu satır aktarılmadı."_s);
+            return Rejected(
+                name,
+                u"Dosyada sicil no yerine kullanılan bu kod birden çok personelin kartında var. Kartları 22 "
+                "numaralı programda düzeltiniz. Bu satır aktarılmadı."_s);
         const TDataSet* employee = numbers.isEmpty() ? nullptr : lines_.FindEmployee(numbers.first());
         if (!employee) return Rejected(name, u"Personel bulunamadı. Bu satır aktarılmadı."_s);
 

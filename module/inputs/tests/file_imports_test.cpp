@@ -484,7 +484,7 @@ TEST_F(WageFile, WageBelowScaleStopsWholeImport) {
     EXPECT_THAT(
         LastMessage(),
         HasSubstr(
-            "Personel 1005: Aktardığınız dosyadaki ücret, skala ücretinden küçük olamaz. Tutarı dosyada düzeltiniz."));
+            "Personel 1005: Aktardığınız dosyadaki ücret, skala ücretinden küçük olamaz. Ücreti dosyada düzeltiniz."));
     EXPECT_THAT(WageOf(u"1001"), StartsWith("A|42000|H"));
 }
 

@@ -273,8 +273,9 @@ TEST_F(Definitions, SgkCodeListIsLoadedWholeOrNotAtAll) {
     auto& form = Open<TGrupGiris>(219);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
     form.mnXMLYukle->Click();
-    EXPECT_EQ(User.Shown[0],
-              u"01 eksik gün kodu EKSIKKOD listesinde zaten var. Açıklaması dosyadakiyle değiştirilsin mi?");
+    EXPECT_EQ(
+        User.Shown[0],
+        u"01 eksik gün kodu EKSIKKOD listesinde zaten var. Listedeki açıklama silinip dosyadaki açıklama yazılsın mı?");
     EXPECT_THAT(Listed(form).mid(0, 4), ElementsAre(u"Eksik Gün Kodu|Eksik Gün Açıklama"_s, u"01|ESKİ"_s,
                                                     u"03|Disiplin cezası"_s, u"04|Gözaltına alınma"_s));
     form.Close();

@@ -252,7 +252,9 @@ TEST_F(Premium, NoFileIsWrittenWithoutNameMonthOrEmployees) {
     Change(u"UPDATE TBLHESAP SET SSK = 'H'"_s);
     Declare(u"a.xml"_s);
     EXPECT_FALSE(QFile::exists(Path(u"a.xml"_s)));
-    EXPECT_THAT(User.Shown, ElementsAre(u"Bildirilecek sigortalı bulunamadı. Dosya oluşturulmadı."));
+    EXPECT_THAT(
+        User.Shown,
+        ElementsAre(u"Dosya oluşturulmadı: seçiminizde bildirilecek sigortalı yok. Seçiminizi kontrol ediniz."));
 }
 
 // Employees of all kinds in March 2023, each with 1,000 lira a day. Their first names are their employee numbers.

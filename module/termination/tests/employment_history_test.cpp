@@ -776,7 +776,7 @@ TEST_F(History, QuickExitAsksFirstAndSkipsLockedCards) {
 
     User.Box(mrOk);
     run("21.01.2025");
-    EXPECT_THAT(LastMessage(), HasSubstr("çıkışı yapılacak personel yok"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Kimsenin çıkışı yapılmadı"));
 }
 
 TEST_F(History, QuickExitDatedBeforeMonthClearsItsPay) {
