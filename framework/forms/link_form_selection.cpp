@@ -19,7 +19,7 @@ std::unique_ptr<TZelFormLink> ShowLinkWizard() {
 void ShowLinkFormSelection(TZelLinkInfo& link) {
     const std::unique_ptr<TfrmLinkFormSelection> window(CreateComponent<TfrmLinkFormSelection>());
     if (window->grdModules->View()->RecordCount() == 0)
-        ShowMessageBox(u"Bağlantı eklenemedi, çünkü menünüzdeki programlar bağlantı eklemeye uygun değil."_s,
+        ShowMessageBox(u"Bağlantı eklenemedi, çünkü menünüzde bağlantı eklenebilecek bir program yok."_s,
                        InformationMessage);
     else if (window->ShowModal() == mrOk)
         link = window->flink;

@@ -18,7 +18,7 @@ bool IsOpenVerb(const QString& verb) { return verb.isEmpty() || SameName(verb, u
 
 void OpenOnThisMachine(const QString& verb, const QString& fileName, const QString& parameters, const QString& folder) {
     if (!IsOpenVerb(verb))
-        throw EOSError(u"Program dosyaları yalnız açabilir; yazdırma gibi başka işlemleri yapamaz."_s);
+        throw EOSError(u"Dosyalar buradan yalnız açılabilir; yazdırma gibi başka işlemler yapılamaz."_s);
     if (parameters.isEmpty()) return OpenWithDesktop(fileName);
     if (!QProcess::startDetached(NativePath(fileName), QProcess::splitCommand(parameters), NativePath(folder)))
         throw EOSError(u"Program başlatılamadı: "_s + fileName);

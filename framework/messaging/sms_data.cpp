@@ -10,8 +10,9 @@ int NumberOf(const Json& object, const char* name) { return JsonMemberText(objec
 Json ParseAnswer(const QString& text, Json::value_t expected) {
     Json json = Json::parse(text.toStdString(), nullptr, false);
     if (json.type() != expected)
-        throw EConvertError(u"SMS servisinin yanıtı anlaşılamadı; mesajın gidip gitmediği bilinmiyor: "_s +
-                            text.left(200));
+        throw EConvertError(
+            u"Mesaj gitmiş olabilir, yeniden göndermeden önce alıcıya sorunuz. SMS servisinin yanıtı anlaşılamadı: "_s +
+            text.left(200));
     return json;
 }
 

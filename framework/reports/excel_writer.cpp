@@ -23,7 +23,9 @@ constexpr int NewSheetCount = 3;
 
 CellArea ParseAreaOrRaise(const QString& name) {
     const std::optional<CellArea> area = ParseArea(name);
-    if (!area) throw ESpreadSheetError(u"Excel dosyası hazırlanamadı, hücre adı geçersiz: "_s + name);
+    if (!area)
+        throw ESpreadSheetError(
+            u"Excel dosyası hazırlanamadı. Sistem yöneticinize şunu bildiriniz: geçersiz hücre adı "_s + name);
     return *area;
 }
 

@@ -163,7 +163,7 @@ TEST_F(ScheduledReports, CannotDeclareOrPrintPayslipsAndStoreTheReason) {
     }
     EXPECT_THAT(RunTasksAndListFiles(TimeIn2025(5, 1, 8)), IsEmpty());
     EXPECT_EQ(TaskList().Tasks.at(0)->FLASTERROR,
-              u"SGK bildirgesi zamanlanmış görevle verilemez. Bildirgeyi kendi programından veriniz."_s);
+              u"SGK bildirgesi zamanlanmış görevle verilemez. Bildirgeyi menüden açıp kendiniz veriniz."_s);
     EXPECT_NE(TaskList().Tasks.at(1)->FLASTERROR, QString());
     EXPECT_EQ(TaskList().Tasks.at(2)->FLASTERROR,
               u"Bordro zarfı ve icmal zarfı zamanlanmış görevle alınamaz. Raporlar menüsünden kendiniz alınız."_s);

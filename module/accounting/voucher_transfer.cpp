@@ -65,8 +65,8 @@ void RefuseAmbiguousKey(const QString& company, const QString& wageCode) {
             !HasRow(Sql(u"SELECT HESAPKODU FROM TBLHESAP WHERE ISYERI = %1 AND HESAPKODU = %2", code, rest)))
             continue;
         RaiseWarning(
-            u"%1 işyeri aktarılmadı: aktarılsaydı %3 işyerinin muhasebe fişi silinecekti. Ücret hesap kodunu "
-            "(%2) boş bırakıp yeniden aktarınız."_s.arg(company, wageCode, code));
+            u"%1 işyeri aktarılmadı, çünkü muhasebe fişi %3 işyerinin fişiyle karışacaktı. \"Ücret Hesap "
+            "Kodu\" alanını (%2) boş bırakıp yeniden aktarınız."_s.arg(company, wageCode, code));
     }
 }
 

@@ -10,7 +10,7 @@ QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& employ
                   "FROM (%1) E WHERE E.ISYERI = S.ISYERI) ORDER BY S.ISYERI",
                   Raw(employees), month.year, month.month)))
         notes.append(
-            u"İşyeri %1 için işlem yapılmadı, çünkü açık ayı bulunduğunuz işyerinin açık ayından farklı."_s.arg(
+            u"İşyeri %1 için işlem yapılmadı, çünkü o işyeri ile bulunduğunuz işyerinin açık ayları farklı."_s.arg(
                 Text(row, u"ISYERI")));
     return notes;
 }

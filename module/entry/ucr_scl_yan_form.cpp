@@ -61,9 +61,9 @@ void TUcrSclYanForm::RaporBtn1Click(TObject* Sender) {
         // A clerk who selected one employee may expect that nobody else's wage changes, so the question names the
         // codes.
         const QString question =
-            u"Yalnız çalışma yılı, %1 kodlu ücret skalasındaki bir kademenin yılına eşit olan personelin "
-            "ücreti değişecek. Öteki personel için 207 numaralı programdaki \"Ücretlere Yansıt\" düğmesini "
-            "kullanınız. Devam edilsin mi?"_s;
+            u"Çalışma yılı %1 kodlu ücret skalasında yazılı olan personelin ücreti değişecek. Öteki "
+            "personelin ücreti değişmeyecek; onlar için 207 numaralı programdaki \"Ücretlere Yansıt\" "
+            "düğmesini kullanınız. Devam edilsin mi?"_s;
         if (!Agrees(question.arg(codes.join(u", ")))) return;
         run.Together([&] { ApplyScaleSteps(run, Company(), selection); });
     };

@@ -137,7 +137,9 @@ void TPersonelTransferForm::tamambnClick(TObject*) {
         throw;
     }
     ShowStatus(*this, {});
-    ShowMessageBox(done ? GetIdText(DoneText) : u"Transfer yapılmadı; hiçbir kayıt değişmedi."_s, InformationMessage);
+    ShowMessageBox(
+        done ? GetIdText(DoneText) : u"\"Hayır\" dediğiniz için transfer yapılmadı; hiçbir kayıt değişmedi."_s,
+        InformationMessage);
     if (!done) return;
     for (TZelEdit* edit : {sicilno, isim, ysicilno, ayriliskodu, ayrilisnedeni, NECalNeden}) edit->SetText({});
     sicilno->SetFocus();

@@ -229,8 +229,8 @@ void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
                   "SICILAY K WHERE %2) ORDER BY SICILNO",
                   month.Condition(), month.Part(last).Condition(u"K"))))
         run.Note(
-            u"%1 sicil numaralı personel ay içi devirden sonra eklendiği için bu ayki bilgileri silindi. "
-            "Yeniden giriniz."_s.arg(Text(row, u"SICILNO")));
+            u"%1 sicil numaralı personel ay içi devirden sonra eklendiği için bu ayki ücreti ve puantajı "
+            "silindi. Yeniden giriniz."_s.arg(Text(row, u"SICILNO")));
 }
 
 // A difference payroll may have been merged after the part was closed. It stays merged when the part is reopened, so

@@ -51,7 +51,8 @@ void CheckOfficeCode(TZelComboBox& office, const TDataSet& stored) {
     if (code.isEmpty() || code == Text(stored, office.DataField())) return;
     if (code.size() != digits || !std::ranges::all_of(code, IsDigit))
         Refuse(office,
-               u"Daireyi ya da müdürlüğü listeden seçiniz. Listede yoksa %1 haneli kodunu giriniz."_s.arg(digits));
+               u"Vergi dairesini ya da ticaret sicil müdürlüğünü listeden seçiniz. Listede yoksa %1 haneli "
+               "kodunu giriniz."_s.arg(digits));
 }
 
 }  // namespace

@@ -147,7 +147,8 @@ void TChangeWizardForm::ClearRestrictions() {
 void TChangeWizardForm::IncBtn1Click(TObject*) {
     if (Changes.size() >= ChangeCountThatBlocksRestrictions)
         RefuseQuietly(*SahaLB1,
-                      u"Kısıt eklemek için \"Değiştirilecek Sahalar\" listesinde en çok dört satır bırakınız."_s);
+                      u"Kısıt eklenemez, çünkü \"Değiştirilecek Sahalar\" listesinde dörtten çok satır var. Fazlasını "
+                      "listeden çıkarınız."_s);
     for (const int field : SelectedLines(*SahaLB1)) AddRestriction({.field = field});
 }
 

@@ -271,7 +271,10 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
         ExecuteSql(CopyRowsSql(u"HESAPDET"_s, {source}, key));
         copyServiceYears();
     } else {
-        run.Note(u"İşyeri %1: kalem kopyalanmadı, çünkü hedef hesap kodunda bu kalem yok."_s.arg(to.month.company));
+        run.Note(
+            u"İşyeri %1: kalem kopyalanmadı, çünkü hedef hesap kodunda tanımlı değil. Tanımlansın isterseniz "
+            "\"Hedef KYKM tanımlı değilse yeni kayıt oluşturulsun mu\" kutusunu işaretleyip yeniden "
+            "kopyalayınız."_s.arg(to.month.company));
     }
     show(u" şirketinde olmayan puantajlar ekleniyor..");
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));

@@ -322,7 +322,7 @@ QStringList EmploymentChange::CollectWarnings(bool recountsDays) const {
         hints.append(u"Personelin bu ay için ücreti girilmemiş: 206 numaralı programda giriniz."_s);
     if (IsReentry() && employment_.entry > month.LastDay() && WorksIn(month))
         hints.append(
-            u"Personele bu ay, işten çıkmadan önceki ücreti ödenir. Yeni ücretini, %1 dönemi açıldıktan sonra "
+            u"Yeniden işe giren personele bu ay eski ücreti ödenir. Yeni ücretini, %1 dönemi açıldıktan sonra "
             "giriniz."_s.arg(YearMonth::Of(employment_.entry).Caption()));
     TXQuery SicilAy(nullptr);
     if ((!recountsDays || !MayRecountDays(month)) &&

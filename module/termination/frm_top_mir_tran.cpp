@@ -137,9 +137,9 @@ void TfrmTopMirTran::RaporBtn1Click(TObject* Sender) {
     const std::vector<EmployeeMonth> employees = Selected();
     if (employees.empty()) {
         ShowMessageBox(
-            u"Kimse transfer edilmedi: %1 puantajında seçiminize uyan personel yok. Personelin işyeri ile "
-            "bulunduğunuz işyerinin açık ayı farklıysa ayı geride olanı 49 numaralı programda yeni aya "
-            "devrediniz."_s.arg(CompanyMonth::Current().Caption()),
+            u"Kimse transfer edilmedi: %1 puantajında seçiminize uyan personel yok. Personelin işyerinde "
+            "başka bir ay açık olabilir. Öyleyse 49 numaralı programda o işyeri ile bulunduğunuz işyerini "
+            "aynı aya getiriniz."_s.arg(CompanyMonth::Current().Caption()),
             InformationMessage);
         return;
     }

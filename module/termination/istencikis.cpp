@@ -190,9 +190,9 @@ void Tistencikis::CheckEmployment(const Employment& employment) {
     // Without an exit here, both companies would pay and declare the employee.
     if (const auto there = employment.exit == 0 ? FindCardAfterTransfer(employee_, employment.entry) : std::nullopt)
         Refuse(*cikis_tar,
-               u"Çıkış tarihi silinemez: personel şimdi %1 işyerinde %2 numarasıyla çalışıyor. Önce o "
-               "işyerindeki girişini 192 numaralı programda siliniz. O işyerinde başka girişi yoksa bunun "
-               "yerine kartını 22 numaralı programda siliniz."_s.arg(there->company, there->employee));
+               u"Çıkış tarihi silinemez: personel şimdi %1 işyerinde %2 numarasıyla çalışıyor. O işyerinde tek "
+               "girişi varsa önce oradaki kartını 22 numaralı programda siliniz. Birden çok girişi varsa önce "
+               "oradaki son girişini 192 numaralı programda siliniz."_s.arg(there->company, there->employee));
     if (employment.exit != 0 && employment.exit < employment.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     if (const std::optional<Employment> other = FindOverlappingEmployment(employee_, employment))

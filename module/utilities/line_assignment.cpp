@@ -192,8 +192,8 @@ private:
         if (value == 0 && fixed.amount != 0)
             company_.LeaveOut(
                 month_.employee,
-                u"%1 için tutar 0 yazıldı, çünkü miktarı 0. Sabit tutarı 127 numaralı programda \"Tutar\" "
-                "yerine \"Değer\" olarak giriniz."_s.arg(ShortCaption(fixed.item)));
+                u"%1 için 0 yazıldı, çünkü miktarı girilmemiş. Miktarı yoksa 127 numaralı programda \"Tutar\" "
+                "yerine \"Değer\" seçip tutarı yeniden giriniz."_s.arg(ShortCaption(fixed.item)));
         return MultiplyByFixedAmount(value, fixed);
     }
     static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.kind == Exemption; }

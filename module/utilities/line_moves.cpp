@@ -151,8 +151,8 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     if (hasLines && HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND AYICI > %2 AND SICILNO IN (%3)",
                                copy.source.ConditionOfAllParts(), parts, company.numbersSql)))
         company.run.Note(
-            u"%1 döneminde birden çok ödeme yapılmış. Bazı ödemelerin puantajı bu aya kopyalanmadı; "
-            "personelin bu ayki günlerini kontrol ediniz."_s.arg(copy.source.Caption()));
+            u"%1 döneminde birden çok ödeme yapılmış; yalnız bir bölümünün puantajı kopyalandı. Seçtiğiniz "
+            "personelin bu ayki günlerini 24 numaralı programda kontrol ediniz."_s.arg(copy.source.Caption()));
     if (!hasLines)
         company.run.Note(
             u"İşyeri %1: %2 döneminde kopyalanacak puantaj yok."_s.arg(copy.source.company, copy.source.Caption()));

@@ -34,7 +34,7 @@ void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
             Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND HESAPKODU = %2 AND SICILNO IN (%3) ORDER BY SICILNO",
                 month.Condition(), provision.HesapKodu, Selected().WorkingNumbersSql(month));
         if (!HasRow(employees)) {
-            ShowMessageBox(u"Seçtiğiniz personelden hiçbiri, bu provizyonun hesap kodunu (%1) kullanmıyor."_s.arg(
+            ShowMessageBox(u"Seçtiğiniz personelden hiçbiri bu ay provizyonun hesap kodunu (%1) kullanmıyor."_s.arg(
                                provision.HesapKodu),
                            InformationMessage);
             return;

@@ -140,8 +140,8 @@ void TProvizyonTanimForm::xqPerProvizyonBeforePost(TObject*) {
     if (!isDefined(PaidItem())) RefuseQuietly(*txtHesSiraNo, u"Hesap kodunda bu kalem yok."_s);
     if (!isDefined(ProvisionItem(), ProvisionItemCondition))
         RefuseQuietly(*txtProSiraNo,
-                      u"Bu kalem provizyonda kullanılamaz. Çarpanı \"B - Sabit Brüt\" olan, nakdi, SGK ve vergilerden "
-                      "muaf bir kalem seçiniz ya da 21 numaralı programda tanımlayınız."_s);
+                      u"Bu kalem provizyonda kullanılamaz. Nakdi olan, SGK primi ve vergisi kesilmeyen, çarpanı \"B - "
+                      "Sabit Brüt\" olan bir kalem seçiniz ya da 21 numaralı programda tanımlayınız."_s);
     if (ProvisionItem() == PaidItem())
         RefuseQuietly(*txtProSiraNo, u"Provizyon kalemi, hesaplanacak kalemle aynı olamaz. Başka bir kalem seçiniz."_s);
     if (!isDefined(DeductionItem())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);

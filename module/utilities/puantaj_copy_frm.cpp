@@ -51,8 +51,8 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             .copiesStoredAmounts = CBKayKop->Checked()};
         if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
             Refuse(*NEIsYeri,
-                   u"İşyeri kodunu kontrol ediniz. Başka bir işyerinin puantajı yalnız merkez işyerinde "
-                   "kopyalanabilir."_s);
+                   u"İşyeri kodunu kontrol ediniz. Başka bir işyerinin puantajını yalnız merkez işyerindeyken "
+                   "kopyalayabilirsiniz."_s);
         // Without a filter the run covers all employees, and what was typed this month can't be restored.
         const QString paidParts =
             RewritesPaidParts(month, copy.source) ? u" Bu ay ödenmiş olan puantaj da değişecek."_s : QString();

@@ -48,7 +48,7 @@ QString ItemName(const TDataSet& item) {
 
 TMirGFormDM& PayrollDataModule() {
     auto* module = dynamic_cast<TMirGFormDM*>(TZelvarMainFormDispatcher::GetBasGFrm(nullptr));
-    if (!module) throw Exception(u"Hesaplama yapılamadı: Bordro ve Personel programı açık değil."_s);
+    if (!module) throw Exception(u"Hesaplama yapılamadı. Önce Bordro ve Personel programını açınız."_s);
     return *module;
 }
 
@@ -82,7 +82,8 @@ double TScriptHesapBase::DoGetScriptValue() const {
     // A question would appear to whoever calculates the payroll, and his answer would decide what is paid, so formulas
     // may not ask.
     script->Host().OnQuestion = [](const QString&, const QString&, const QString&) -> QString {
-        throw Exception(u"Formül kullanıcıya soru soruyor. Soruyu 21 numaralı programda formülden çıkarınız."_s);
+        throw Exception(
+            u"Formül, hesaplama sırasında kullanıcıya soru soramaz. Soruyu 21 numaralı programda formülden siliniz."_s);
     };
     const QString company = Text(sirket, u"ISYERI");
     script->AddObject(u"ZelvarCore"_s, WrapForFormula(std::make_shared<ZelvarCore>(GetThreadStackGlobal()), company),

@@ -160,8 +160,9 @@ TEST_F(UserColumns, ColumnFromWizardIsShownAtNextOpening) {
         user_.Box(mrOk);
         Press("Tab");
         ASSERT_EQ(user_.Shown.size(), 1);
-        EXPECT_TRUE(user_.Shown[0].startsWith(
-            u"Program, kolonu kaydetmeden önce şu SQL sorgusunu deneyecek; devam ediniz :\r\n\r\nSelect "));
+        EXPECT_TRUE(
+            user_.Shown[0].startsWith(u"Tamam'a bastığınızda program şu SQL sorgusunu deneyecek. Sorgu hatasızsa kolon "
+                                      u"kaydedilecek :\r\n\r\nSelect "));
         TZelvarGrid2& grid = *wizard.XgGridCustomCol;
         grid.WaitForRows();
         ASSERT_EQ(grid.RowCount(), 1);

@@ -240,7 +240,7 @@ TEST_F(MailWithConsents, WithholdsMailFromAddressesWithoutConsent) {
     user.Box(mrOk);
     EXPECT_TRUE(Send(u"ali@x;evet@x"_s, u"yeni@x ali@x"_s));
     EXPECT_THAT(user.Shown.at(0).toStdString(),
-                testing::EndsWith("e-posta gönderilmeyecek, çünkü gönderim izinleri yok :\r\nali@x;ali@x"));
+                testing::EndsWith("e-posta gönderilmeyecek, çünkü adres sahiplerinin izni yok :\r\nali@x;ali@x"));
     Sql(u"UPDATE KVKKPARAM SET EPOSTAUYARI='H'"_s);
     EXPECT_FALSE(Send(u"dun@x"_s, u"evet@x"_s));
     // Addresses in notations that the filter can't read get no mail.

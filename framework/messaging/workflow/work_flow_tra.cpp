@@ -144,9 +144,7 @@ void TWorkFlowTra::CloseWaitingSteps(TXQuery& query) {
     QString own = Sql(u"SELECT INCKEYNO FROM TBLWORKFLOWTRA WHERE %1 AND KULLANICINO=%2", waiting, KULLANICINO);
     if (INCKEYNO > 0) own += Sql(u" AND INCKEYNO=%1", INCKEYNO);
     if (!query.RecSQL(own, u"TBLWORKFLOWTRA"_s, waiting.text))
-        RaiseWarning(
-            u"İşlem yapılmadı. Şu kayıt başka bir kullanıcının onayını bekliyor ya da artık onay beklemiyor: "_s +
-            ILKACIKLAMA);
+        RaiseWarning(u"İşlem yapılmadı, çünkü şu kayıt sizin onayınızı beklemiyor: "_s + ILKACIKLAMA);
     INCKEYNO = int(query.Field(0)->AsInteger());
     ExecuteSql(Sql(u"UPDATE TBLWORKFLOWTRA SET CIKISZAMANI=%1,DURUMU=%2,KAPKULLANICINO=%3 WHERE %4",
                    SqlDate(CIKISZAMANI, true), ClosingLetter(WFPROCESSTYPE), KULLANICINO, waiting));

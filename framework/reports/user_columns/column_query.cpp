@@ -94,7 +94,7 @@ QString ObjectionTo(const QString& query) {
         // A UNION takes its column names from the first SELECT. So with a * in a subquery, a password could get a
         // harmless name.
         if (depth > 0 && text == u"*" && (before == u"." || next == u"," || next == u"FROM"))
-            return u"Alt sorguda * yerine alanların adlarını yazınız."_s;
+            return u"Parantez içindeki SELECT'te * yerine alanların adlarını yazınız."_s;
         // The key table may be used only once, because a second use could show the reports of other users.
         const bool isKeys = text == KeyTable && depth == 0 && before == u"FROM" && next == u"A";
         if (isKeys && !std::exchange(hasKeys, true)) continue;

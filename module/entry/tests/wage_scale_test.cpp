@@ -166,7 +166,7 @@ TEST_F(WageScale, BulkRunPaysOnlyEmployeesWithExactlyTheYearsOfAStep) {
     const QStringList before = Wages();
     User.Box(mrNo);
     ClickOn(*form.RaporBtn1);
-    EXPECT_TRUE(User.Shown.last().startsWith(u"Yalnız çalışma yılı, OFIS kodlu"));
+    EXPECT_TRUE(User.Shown.last().startsWith(u"Çalışma yılı OFIS kodlu"));
     EXPECT_EQ(Wages(), before);
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);

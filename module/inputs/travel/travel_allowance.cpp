@@ -108,8 +108,8 @@ private:
         const double rate = rates_[*currency];
         if (rate <= 0)
             RaiseWarning(
-                u"%1 ülkesinin dövizi için kur bulunamadı. Ülkenin muafiyetini 190, personelin harcırahını "
-                "201 numaralı programda TL olarak giriniz."_s.arg(trip.country));
+                u"%1 ülkesinin dövizi için kur bulunamadı. 190 numaralı programda ülkenin muafiyetini, 201 "
+                "numaralı programda personelin harcırahını TL olarak giriniz."_s.arg(trip.country));
         return rate;
     }
 

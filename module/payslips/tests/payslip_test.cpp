@@ -480,7 +480,7 @@ TEST_F(Payslips, DifferencePayslipIsMailedOnlyToEmployeesWithDifference) {
     CopyRows(Driver(), u"TBLFPUANTAJ"_s, u"SICILNO"_s, u"'1008'"_s, u"SICILNO = '1004'"_s);
     User.Form([](TForm&) { Press("Return"); }).Box(mrOk);
     RunReport(form);
-    EXPECT_TRUE(User.Shown.last().contains(u"değişmiş (sicil no: 1008)")) << qPrintable(User.Shown.last());
+    EXPECT_TRUE(User.Shown.last().contains(u"Ocak 2025 (sicil no: 1008)")) << qPrintable(User.Shown.last());
     EXPECT_EQ(server.Mails().size(), 1u);
 }
 

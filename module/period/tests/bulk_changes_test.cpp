@@ -273,7 +273,7 @@ TEST_F(BulkChanges, RaiseNotesWagesBelowMinimumInEachCompany) {
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
     PressChange();
     EXPECT_TRUE(User.Shown.last().contains(
-        u"İşyeri 02 için işlem yapılmadı, çünkü açık ayı bulunduğunuz işyerinin açık ayından farklı."));
+        u"İşyeri 02 için işlem yapılmadı, çünkü o işyeri ile bulunduğunuz işyerinin açık ayları farklı."));
 }
 
 TEST_F(BulkChanges, NewWageKindUpdatesPayrollLines) {

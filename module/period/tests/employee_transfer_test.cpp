@@ -313,7 +313,7 @@ TEST_F(EmployeeTransfer, ClosedCardIsReusedOnlyAfterYesForSamePerson) {
     Do("UPDATE TBLSICIL SET MERNISNO = '10000000146' WHERE ISYERI = '02' AND SICILNO = '1002'");
     before = Everything();
     TransferByWindow(u"1001"_s, u"1002"_s, {mrNo, mrOk});
-    EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
+    EXPECT_EQ(User.Shown.last(), u"\"Hayır\" dediğiniz için transfer yapılmadı; hiçbir kayıt değişmedi.");
     EXPECT_EQ(Everything(), before);
 
     Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01' WHERE ISYERI = '01'; UPDATE TBLSICIL SET IBAN_1 = 'TR02' WHERE ISYERI = "

@@ -75,7 +75,7 @@ bool TTopluBildirgeForm::WritesSpreadsheet() const {
 
 void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
     if (IsFromRaporCalistir())
-        RaiseWarning(u"SGK bildirgesi zamanlanmış görevle verilemez. Bildirgeyi kendi programından veriniz."_s);
+        RaiseWarning(u"SGK bildirgesi zamanlanmış görevle verilemez. Bildirgeyi menüden açıp kendiniz veriniz."_s);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const QString path = ChosenFile(*XMLDosya);
     if (path.isEmpty()) RefuseQuietly(*XMLDosya, u"Dosya adını giriniz."_s);

@@ -132,7 +132,7 @@ TEST_F(EmploymentDeclarations, CompanyInAnotherMonthDeclaresItsEntriesButNoExits
     Declare(ExitsProgram, u"b.xml"_s);
     EXPECT_THAT(
         LastMessage(),
-        HasSubstr("İşyeri 02 için işlem yapılmadı, çünkü açık ayı bulunduğunuz işyerinin açık ayından farklı."));
+        HasSubstr("İşyeri 02 için işlem yapılmadı, çünkü o işyeri ile bulunduğunuz işyerinin açık ayları farklı."));
 }
 
 TEST_F(EmploymentDeclarations, ForeignerIsDeclaredByForeignIdentityNumber) {

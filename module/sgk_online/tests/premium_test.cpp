@@ -710,8 +710,8 @@ TEST_F(Premium, MergedDifferenceIsDeclaredWithItsWithheldTax) {
         Start(form);
         ADD_FAILURE() << "declared";
     } catch (const Exception& error) {
-        // The message must begin with the month, not with the employee who happens to be declared first.
-        EXPECT_TRUE(error.Message().startsWith(u"Mart 2023 ücret farkı")) << qPrintable(error.Message());
+        // The message must not begin with the employee who happens to be declared first.
+        EXPECT_TRUE(error.Message().startsWith(u"Ücret farkı")) << qPrintable(error.Message());
     }
 }
 

@@ -332,7 +332,7 @@ TEST_F(Provisions, NetShareIsAccruedAsGross) {
     RunTool(223, u"sicilno1=1009 sicilno2=1009"_s);
     EXPECT_NEAR(NetOf(u"1009"_s), net, 0.001) << "after all nets were grossed up";
 
-    EXPECT_TRUE(RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1012 sicilno2=1012"_s).contains(u"personel yok"));
+    EXPECT_TRUE(RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1012 sicilno2=1012"_s).contains(u"personelden hiçbiri"));
     Allow(242, {.view = u'E'});
     Do("UPDATE TBLPUANTAJ SET TUTAR = 0, NETI = 0");
     Accrue();
@@ -342,7 +342,7 @@ TEST_F(Provisions, NetShareIsAccruedAsGross) {
     // 1009 will only be hired in February, and January has been opened again.
     Do("UPDATE TBLSIRKET SET IZINYIL = 2025, IZINAY = 2; DELETE FROM TBLGIRCIK WHERE SICILNO = '1009'; UPDATE TBLSICIL "
        "SET GIRISTAR = '2025-02-03' WHERE SICILNO = '1009'");
-    EXPECT_TRUE(RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1009 sicilno2=1009"_s).contains(u"personel yok"));
+    EXPECT_TRUE(RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1009 sicilno2=1009"_s).contains(u"personelden hiçbiri"));
 }
 
 TEST_F(Provisions, MonthPaidInPartsAccruesOnce) {

@@ -252,7 +252,7 @@ TEST_F(Tools, CopiedDaysPayFullWage) {
               u"22|7333.34|0 4|1333.33|0 4|1333.33|0");
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"YIL = 2024"_s);
     EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrYes, mrOk})
-                    .contains(u"Bazı ödemelerin puantajı bu aya kopyalanmadı"));
+                    .contains(u"yalnız bir bölümünün puantajı kopyalandı"));
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"YIL = 2025 AND AYICI = 0"_s);
     EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrNo}).contains(u"ödenmiş olan puantaj"));
 }
