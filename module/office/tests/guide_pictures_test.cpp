@@ -74,7 +74,7 @@ TEST(Guide, FirstMonthIsPaidAsItSays) {
     office.Do({224, debt.arg(1).arg(2).arg(u"O; EDT_TopBorc=80000; EDT_OranTutar=25"_s)});
     office.Do({224, debt.arg(2).arg(4).arg(u"T; EDT_TopBorc=12000; EDT_OranTutar=2000"_s)});
     office.Do({24, u"SicNo=1; KYKM_tur=0; sira_no=5; deger=10; F5"_s});
-    office.Do({24, u"SicNo=3; KYKM_tur=0; sira_no=1; deger=22; F5"_s, MissingDays});
+    office.Do({24, u"SicNo=3; KONUT_AY_SAY; KYKM_tur=0; sira_no=1; deger=22; F5"_s, MissingDays});
     office.Do({194, u"SicilNo=3; neden=E; BasTar=24032026; Bittar=26032026; NedenKod=01; F5"_s});
 
     office.Do({195, u"RaporBtn1"_s});
@@ -105,6 +105,6 @@ TEST(Guide, FirstMonthIsPaidAsItSays) {
                 {79,
                  u"banka_kodu=064; BankList=IBAN - İş Bankası 2; firma_sube_kodu=1234; firma_hesap_kodu=9876543; "
                  "odeme_tar=31.03.2026"_s});
-    office.Show("222", {820, 420}, {222, u"Ebildirge=mart2026.xml"_s});
+    office.Show("222", {820, 420}, {222, u"rgEBildirgeFormat=1; Ebildirge=mart2026.txt"_s});
     office.FinishMonth();
 }
