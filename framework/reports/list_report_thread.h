@@ -13,13 +13,7 @@ struct ReportColumn {
 };
 inline ReportColumn AmountColumn(QString caption) { return {std::move(caption), zdstTutar, true}; }
 
-// A report of columns and rows. Its BuildReport defines them:
-//
-//   TXQuery rows(nullptr);
-//   OpenSelected(rows, u"SELECT * FROM SICILAYOTR"_s);
-//   WriteHeader({{u"Adı"_s}, AmountColumn(u"Ücreti"_s)});
-//   ForEachRow(rows, [&] { WriteRow(ValuesOf(rows, {u"ADI", u"UCRETI"})); });
-//   WriteTotals(u"TOPLAM"_s);
+// A report of columns and rows, which its BuildReport defines. CONTRIBUTING.md has an example under "A report".
 //
 // Groups, subtotals, counts, new sheets, widths, files and printing follow from what the user chose. Call the functions
 // below from BuildReport, which runs in the report's own thread.
