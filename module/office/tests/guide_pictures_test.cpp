@@ -2,15 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/reports/on_sorgu_form.h"
-#include "framework/reports/rapor_form.h"
 #include "module/office/tests/office.h"
+#include "platform/controls/screen.h"
 #include "tests/support/user.h"
 
 namespace {
 
-// Of program 25, for an employee and his tax base of January and February.
-const QString YearSoFar = u"SicilNo=%1; gv_mat=%2; asgkumgv_mat=56151"_s;
+// Of program 25, for an employee with his tax base and tax of January and February.
+const QString YearSoFar = u"SicilNo=%1; %2; asgkumgv_mat=56151"_s;
 
 struct Employee {
     QString card;
@@ -42,12 +41,15 @@ public:
 
 TEST(Guide, FirstMonthIsPaidAsItSays) {
     const Employee employees[] = {
-        {u"adi=AYŞE; soyadi=YILMAZ; giris_tar=01062023"_s, u"102000"_s, u"UCRETI=60000"_s, 41'443'69},
+        {u"adi=AYŞE; soyadi=YILMAZ; giris_tar=01062023"_s, u"gv_mat=102000; gv_kum=6877,35"_s, u"UCRETI=60000"_s,
+         41'443'69},
         {u"adi=MEHMET; soyadi=KAYA; giris_tar=16032026"_s, {}, u"UCRETI=33030"_s, 16'403'60},
-        {u"adi=ELİF; soyadi=DEMİR; giris_tar=01092024"_s, u"84506,54"_s,
+        {u"adi=ELİF; soyadi=DEMİR; giris_tar=01092024"_s, u"gv_mat=84506,54; gv_kum=4253,33"_s,
          u"Netucret; nettenanlas; net=40000; tamambtn"_s, 44'452'98},
-        {u"adi=ZEYNEP; soyadi=ŞAHİN; giris_tar=03022025"_s, u"65450"_s, u"UCRETI=38500"_s, 38'268'57},
-        {u"adi=HASAN; soyadi=ÇELİK; giris_tar=15012020"_s, u"187000"_s, u"UCRETI=110000"_s, 84'795'89},
+        {u"adi=ZEYNEP; soyadi=ŞAHİN; giris_tar=03022025"_s, u"gv_mat=65450; gv_kum=1394,85"_s, u"UCRETI=38500"_s,
+         38'268'57},
+        {u"adi=HASAN; soyadi=ÇELİK; giris_tar=15012020"_s, u"gv_mat=187000; gv_kum=19627,35"_s, u"UCRETI=110000"_s,
+         84'795'89},
     };
 
     GuideOffice office;
@@ -93,13 +95,14 @@ TEST(Guide, FirstMonthIsPaidAsItSays) {
         EXPECT_EQ(paid[number][u"net"_s], employee.net) << "employee " << number.toStdString();
     }
     // Without his tax base of the year he would be taxed from the first bracket on.
-    office.Do({25, YearSoFar.arg(u"5"_s, u"0"_s) + u"; F5"_s});
+    office.Do({25, YearSoFar.arg(u"5"_s, u"gv_mat=0"_s) + u"; F5"_s});
     EXPECT_EQ(office.ShownNow()[u"5"_s][u"net"_s] - employees[4].net, 4'588'75);
     office.Do({25, YearSoFar.arg(u"5"_s, employees[4].yearSoFar) + u"; F5"_s});
 
-    office.User().Do({141, u"basimtip=2; RaporBtn1"_s}, [](TForm& form) {
-        GuideOffice::Keep("141", {1080, 860}, *dynamic_cast<TOnSorguForm&>(form).ActiveRaporForm());
-    });
+    // The last action closes the preview.
+    office.User().BeforeLastAction = [] { GuideOffice::Keep("141", {860, 870}, *Screen().ActiveForm()); };
+    office.User().Do({141, u"basimtip=4; RaporBtn1; Zoom=0; Esc"_s});
+    office.User().BeforeLastAction = {};
     office.Show("078", {490, 370}, {78, {}});
     office.Show("079", {940, 560},
                 {79,
