@@ -48,7 +48,8 @@ void Translate(TComponent& component, const Texts& texts) {
 void TranslateAll(const TComponent& owner, int module) {
     for (int i = 0; i < owner.ComponentCount(); ++i) {
         TComponent& component = *owner.Component(i);
-        // These two components use Tag for something else.
+        // A TRehberBtn reads the text of its hint itself. The buttons of a TZelvarFormNavigator have the numbers of
+        // their commands in Tag.
         if (component.InheritsFrom(u"TRehberBtn") || component.InheritsFrom(u"TZelvarFormNavigator")) continue;
         try {
             if (component.Tag != 0 && component.Tag != TBasisZelForm::UntouchedTag)

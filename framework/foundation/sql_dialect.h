@@ -3,8 +3,8 @@
 #include "platform/data/field_type.h"
 #include "platform/runtime/date_time.h"
 
-// Parts of SQL that differ between databases, written for the session's database. Every value in a statement is written
-// by these functions.
+// Parts of SQL that differ between databases, written for the session's database. Texts and dates in a statement are
+// written by these functions.
 
 bool IsSqlServer();  // otherwise Oracle
 

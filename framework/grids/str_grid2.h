@@ -159,7 +159,7 @@ public:
     bool Enabled() const { return enabled_; }
     void SetEnabled(bool enabled) { enabled_ = enabled; }
 
-    // These properties have no effect. They exist because forms written for TStrGrid set them.
+    // These properties don't change what the grid shows or does.
     QString Text() const { return {}; }
     int DefaultRowHeight = 14;
     bool Ctl3D = true;

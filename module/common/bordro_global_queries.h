@@ -12,7 +12,7 @@ class TBordroGlobalQueries {
 public:
     // Uses open queries that belong to the caller.
     TBordroGlobalQueries(TXQuery& GlobQ, TXQuery& GelirQ, TXQuery& OzGelirQ, TXQuery& VergiIadeQ, TXQuery& PerGenelQ);
-    // Opens queries of its own. From then on the session works in that month.
+    // Opens queries of its own. Changes the session's decimals, year and posting date, but no company's current month.
     TBordroGlobalQueries(int yil, int ay);
     // For any month of any company that the session may see. Changes neither the session nor the database, so a
     // report's thread may create it. Calculate with it while an InCompany exists.

@@ -9,9 +9,9 @@
 void GrossUpKYKLine(TDataSet& Puantaj, const TDataSet& SicilAy, const PayrollParameters& P, bool KeepPetition = false);
 
 struct GrossUpOptions {
-    bool StoreWage = false;           // write the gross wage to the employee-month even if the company's setting is off
-    bool WriteWageNets = false;       // also write each wage line's part of the agreed net
-    bool SpreadOverAllLines = false;  // spread the wage over lines with premium days even if others have none
+    bool StoreWage = false;                  // store the gross wage even if the switch TUMKYKBRUTUCRETGUNCELLE is off
+    bool WriteWageNets = false;              // also write each wage line's part of the agreed net
+    bool SpreadOverAllLines = false;         // spread the wage over lines with premium days even if others have none
     const Brut2NetInputs* Inputs = nullptr;  // when null, they are read
 };
 // Grosses up all lines of the employee-month that are agreed as net: first the wage, then the other lines one on top of

@@ -49,7 +49,7 @@ class TArgeRaporThread : public TTaxReportThread {
         ColourGroups();
     }
 
-    // For closed parts only the worker's premium for research is stored. Its share in his whole premium is also used
+    // Of the premiums for research, closed parts store only the worker's. Its share in his whole premium is also used
     // for the premium base and the employer's premium.
     static puantaj_record ClosedParts(const MonthResults& payroll, const QString& number) {
         puantaj_record closed = payroll.ClosedParts(number);
