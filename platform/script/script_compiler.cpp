@@ -17,7 +17,8 @@ void AssumeVariables(ProgramTables& names, const ScriptTree& text) {
     for (const ProcedureTree& procedure : text.procedures) taken.insert(FoldName(procedure.name));
     for (const ClassTree& declaration : text.classes) taken.insert(FoldName(declaration.name));
     VisitNames(text.main.body, [&](const QString& name, bool isAssigned) {
-        if (isAssigned && !taken.contains(FoldName(name)) && !IsIntrinsic(name)) names.AssumeVariable(name);
+        const QString folded = FoldName(name);
+        if (isAssigned && !taken.contains(folded) && !IsIntrinsic(folded)) names.AssumeVariable(name);
     });
 }
 
