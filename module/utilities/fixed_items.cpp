@@ -8,6 +8,12 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
 
+int CountFixedItemOwners(const SelectedEmployees& employees) {
+    const CompanyMonth month = CompanyMonth::Current();
+    return int(ReadNumber(Sql(u"SELECT COUNT(DISTINCT SICILNO) FROM SABITKYK WHERE ISYERI = %1 AND SICILNO IN (%2)",
+                              month.company, employees.WorkingNumbersSql(month))));
+}
+
 void SetFixedItems(const CompanyRun& company, std::optional<ItemKey> item, const LineAmounts& amounts) {
     const Raw itemsCondition{Sql(u"ISYERI = %1", company.month.company) +
                              (item ? u" AND "_s + item->Condition().text : u""_s)};

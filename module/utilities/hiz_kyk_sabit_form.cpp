@@ -41,9 +41,11 @@ void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
         (DegerTutar->ItemIndex() == 0 ? fixed.deger : fixed.tutar) = Sabit->AsFloat();
         // Asks first: pressing Enter is enough to start the run, and it overwrites values that differ from item to
         // item.
-        if (!item &&
-            !Agrees(u"Seçilen personelin bütün sabit kalemlerine aynı sayı (%1) yazılacak. Devam edilsin mi?"_s.arg(
-                FloatToText(Sabit->AsFloat()))))
+        const int count = item ? 0 : CountFixedItemOwners(Selected());
+        if (count > 0 &&
+            !Agrees(
+                u"%1 personelin bütün sabit kalemlerine aynı sayı (%2) yazılacak. Devam edilsin mi?"_s.arg(count).arg(
+                    FloatToText(Sabit->AsFloat()))))
             return;
         Selected().Together(run, [&](const CompanyRun& company) { SetFixedItems(company, item, fixed); });
     };

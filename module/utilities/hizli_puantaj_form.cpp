@@ -115,8 +115,10 @@ void THizliPuantajForm::RaporBtn1Click(TObject* Sender) {
         if (Kind() != AllFixedItemsKind) RequireNumber(*kykno);
         const LineAssignment assignment = ReadEnteredAssignment();
         // With the values that the window opens with, the run would set the first earning of all employees to 0.
-        if (sabit->Enabled() && !assignment.days && assignment.enteredNumber == 0 &&
-            !Agrees(u"Seçilen personelin bu ayki %1 kalemine 0 yazılacak. Devam edilsin mi?"_s.arg(kykm_isim->Text())))
+        const bool writesZero = sabit->Enabled() && !assignment.days && assignment.enteredNumber == 0;
+        const int count = writesZero ? Selected().CountWithFilledLine(assignment.item->Condition()) : 0;
+        if (count > 0 && !Agrees(u"%1 personelin bu ayki %2 kalemine 0 yazılacak. Devam edilsin mi?"_s.arg(count).arg(
+                             kykm_isim->Text())))
             return;
         Selected().Together(run, [&](const CompanyRun& company) {
             if (cbBEMAtama->Checked())

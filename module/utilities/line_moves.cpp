@@ -1,5 +1,7 @@
 #include "module/utilities/line_moves.h"
 
+#include <set>
+
 #include "framework/data/sql.h"
 #include "module/common/employee_locks.h"
 #include "module/common/employments.h"
@@ -15,7 +17,6 @@ struct CopiedLine {
     LineAmounts values;
     bool isAmountOnly = false;   // the item has no value
     bool isTypedAmount = false;  // the item is paid by a value, but the line has none
-    bool isDays = false;
 };
 
 // Returns the employees who were not employed on every day of the month, by the DatabaseKey of their numbers.
@@ -26,21 +27,32 @@ QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
     return numbers;
 }
 
+// An employee who was not employed for the whole of both months keeps his own days, and so the wage that pays them.
+QSet<QString> FindEmployeesKeepingDays(const CompanyMonth& month, const CompanyMonth& source) {
+    return FindEmployeesWithoutFullMonth(source) | FindEmployeesWithoutFullMonth(month);
+}
+
 // Returns the lines to be copied, by employee number.
-std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& source, std::optional<int> kind,
+std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& source, const LineCopy& copy,
+                                                           const QSet<QString>& employeesKeepingDays,
                                                            const Raw& numbersSql) {
     std::map<QString, std::vector<CopiedLine>> lines;
     for (const TXQuery& line : Rows(Sql(
              u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI, CARPAN, SSK_GUN FROM PUANTAJHESAPDET WHERE %1%2 AND "
              "SICILNO IN (%3)",
-             source.Condition(), Raw(kind ? Sql(u" AND TIP = %1", *kind) : QString()), numbersSql))) {
+             source.Condition(), Raw(copy.kind ? Sql(u" AND TIP = %1", *copy.kind) : QString()), numbersSql))) {
         const bool isAmountOnly = u"BETV"_s.contains(QLatin1Char(Letter(line, u"CARPAN", ' ')));
         if (isAmountOnly && source.part != 0) continue;
         const ItemKey item = ItemKey::OfRow(line);
         const LineAmounts values = LineAmounts::OfRow(line);
-        lines[Text(line, u"SICILNO").trimmed()].push_back({item, values, isAmountOnly,
-                                                           values.deger == 0 && PaysByValue(Text(line, u"CARPAN")),
-                                                           item.kind == Earning && Letter(line, u"SSK_GUN") != 'H'});
+        const bool isTypedAmount = values.deger == 0 && PaysByValue(Text(line, u"CARPAN"));
+        // A deduction that was typed in the source month, such as an advance, isn't owed again. It is copied only with
+        // the stored amounts.
+        if (isTypedAmount && item.kind == Deduction && !copy.copiesStoredAmounts) continue;
+        const QString number = Text(line, u"SICILNO");
+        const bool isDays = item.kind == Earning && Letter(line, u"SSK_GUN") != 'H';
+        if (isDays && employeesKeepingDays.contains(DatabaseKey(number))) continue;
+        lines[number.trimmed()].push_back({item, values, isAmountOnly, isTypedAmount});
     }
     return lines;
 }
@@ -60,23 +72,17 @@ QString CopyWageSql(const EmployeeMonth& from, const EmployeeMonth& to) {
 bool CopyPart(const CompanyRun& company, const LineCopy& copy, const QSet<QString>& employeesKeepingDays,
               EmployeeStatements& statements) {
     const CompanyMonth source = copy.source.Part(company.month.part);
-    const auto lines = ReadCopiedLines(source, copy.kind, company.numbersSql);
+    const auto lines = ReadCopiedLines(source, copy, employeesKeepingDays, company.numbersSql);
     const auto copyEmployee = [&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const auto own = lines.find(month.employee.trimmed());
         if (own == lines.end()) return;
-        // An employee who was not employed for the whole of both months keeps his own days, and so the wage that pays
-        // them.
-        const bool copiesDays = !employeesKeepingDays.contains(DatabaseKey(month.employee));
-        const bool copiesWage =
-            copy.copiesStoredAmounts && copiesDays && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
+        const bool copiesWage = copy.copiesStoredAmounts &&
+                                !employeesKeepingDays.contains(DatabaseKey(month.employee)) &&
+                                !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
         if (copiesWage && IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
 
-        for (const auto& [item, values, isAmountOnly, isTypedAmount, isDays] : own->second) {
-            // A deduction that was typed in the source month, such as an advance, isn't owed again. It is copied only
-            // with the stored amounts.
-            if ((isDays && !copiesDays) || (isTypedAmount && item.kind == Deduction && !copy.copiesStoredAmounts))
-                continue;
+        for (const auto& [item, values, isAmountOnly, isTypedAmount] : own->second) {
             const auto definition = DefinitionOf(SicilAy, item);
             if (!definition) continue;
             const QString assignments =
@@ -93,11 +99,19 @@ bool CopyPart(const CompanyRun& company, const LineCopy& copy, const QSet<QStrin
     return !lines.empty();
 }
 
+Raw ResetCondition(std::optional<int> kind) {
+    return {kind ? Sql(u"TIP = %1", *kind) : Sql(u"TIP < %1", int(Exemption))};
+}
+
 }  // namespace
+
+int CountEmployeesToReset(const SelectedEmployees& employees, std::optional<int> kind) {
+    return employees.CountWithFilledLine(ResetCondition(kind));
+}
 
 void ResetLines(const CompanyRun& company, std::optional<int> kind) {
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE %1 AND %2", company.Condition(),
-                   Raw(kind ? Sql(u"TIP = %1", *kind) : Sql(u"TIP < %1", int(Exemption)))));
+                   ResetCondition(kind)));
 }
 
 bool MoveReplacesLines(const SelectedEmployees& employees, ItemKey from, ItemKey to) {
@@ -134,12 +148,24 @@ void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
     statements.Send();
 }
 
+int CountEmployeesToCopy(const CompanyMonth& month, const LineCopy& copy, const Raw& numbersSql) {
+    const Raw workingNumbersSql{
+        Sql(u"%1 AND SICILNO IN (%2)", numbersSql, SelectedEmployees::AllOf(month).WorkingNumbersSql(month))};
+    const QSet<QString> employeesKeepingDays = FindEmployeesKeepingDays(month, copy.source);
+    const int parts = int(ReadNumber(Sql(u"SELECT KACAYICI FROM SIRKET WHERE ISYERI = %1", month.company)));
+    std::set<QString> numbers;
+    for (int part = 0; part <= parts; ++part)
+        for (const auto& [number, lines] :
+             ReadCopiedLines(copy.source.Part(part), copy, employeesKeepingDays, workingNumbersSql))
+            numbers.insert(number);
+    return int(numbers.size());
+}
+
 void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     EmployeeStatements statements(StatementsInBlock);
     bool hasLines = false;
     const int parts = Count(company.queries.xqPerGenel(), u"KACAYICI");
-    const QSet<QString> employeesKeepingDays =
-        FindEmployeesWithoutFullMonth(copy.source) | FindEmployeesWithoutFullMonth(company.month);
+    const QSet<QString> employeesKeepingDays = FindEmployeesKeepingDays(company.month, copy.source);
     for (int part = 0; part <= parts; ++part)
         hasLines |= CopyPart({company.run, company.month.Part(part), company.numbersSql, company.queries}, copy,
                              employeesKeepingDays, statements);

@@ -5,6 +5,8 @@
 
 // Runs that empty, move or copy payroll lines.
 
+// How many employees have lines that ResetLines would empty.
+int CountEmployeesToReset(const SelectedEmployees& employees, std::optional<int> kind);
 // Empties the month's lines of `kind`, or without one all lines except exemptions.
 void ResetLines(const CompanyRun& company, std::optional<int> kind);
 
@@ -20,5 +22,7 @@ struct LineCopy {
     // recalculated.
     bool copiesStoredAmounts = false;
 };
+// How many employees of the month get lines from CopyLines. `numbersSql` selects the chosen employees of the source.
+int CountEmployeesToCopy(const CompanyMonth& month, const LineCopy& copy, const Raw& numbersSql);
 // Copies the lines to the employees with the same numbers, into the payroll lines that they have now.
 void CopyLines(const CompanyRun& company, const LineCopy& copy);

@@ -28,7 +28,10 @@ void TPuanSifirlamaForm::RaporBtn1Click(TObject* Sender) {
                              u"bütün kazanç, yardım ve kesintileri"_s};
     RunBatch(*this, job, [&](BatchRun& run) {
         // Emptied lines can't be restored, and without a filter the run covers all employees.
-        if (!Agrees(u"Seçilen personelin bu ayki %1 sıfırlanacak. Devam edilsin mi?"_s.arg(lines[chosen]))) return;
+        const int count = CountEmployeesToReset(Selected(), kind);
+        if (count > 0 &&
+            !Agrees(u"%1 personelin bu ayki %2 sıfırlanacak. Devam edilsin mi?"_s.arg(count).arg(lines[chosen])))
+            return;
         Selected().Together(run, [&](const CompanyRun& company) { ResetLines(company, kind); });
     });
 }

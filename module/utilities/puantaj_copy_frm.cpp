@@ -53,14 +53,16 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             Refuse(*NEIsYeri,
                    u"İşyeri kodunu kontrol ediniz. Başka bir işyerinin puantajını yalnız merkez işyerindeyken "
                    "kopyalayabilirsiniz."_s);
+        // The filters apply to the employees of the company from which lines are copied.
+        const Raw numbersSql{SelectedNumbersSql(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
+        const int count = CountEmployeesToCopy(month, copy, numbersSql);
         // Without a filter the run covers all employees, and what was typed this month can't be restored.
         const QString paidParts =
             RewritesPaidParts(month, copy.source) ? u" Bu ay ödenmiş olan puantaj da değişecek."_s : QString();
-        if (!Agrees(u"Seçilen personelin bu ayki puantajının yerine %1 işyerindeki %2 puantajı yazılacak.%3 Devam "
-                    "edilsin mi?"_s.arg(copy.source.company, copy.source.Caption(), paidParts)))
+        if (count > 0 &&
+            !Agrees(u"%1 personelin bu ayki puantajının yerine %2 işyerindeki %3 puantajı yazılacak.%4 Devam "
+                    "edilsin mi?"_s.arg(QString::number(count), copy.source.company, copy.source.Caption(), paidParts)))
             return;
-        // The filters apply to the employees of the company from which lines are copied.
-        const Raw numbersSql{SelectedNumbersSql(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
         SelectedEmployees::AllOf(month).Together(run, [&](const CompanyRun& company) {
             CopyLines({run, month, {Sql(u"%1 AND SICILNO IN (%2)", numbersSql, company.numbersSql)}, company.queries},
                       copy);

@@ -34,6 +34,17 @@ bool SelectedEmployees::HasMatchingLine(const Raw& condition) const {
     return false;
 }
 
+int SelectedEmployees::CountWithFilledLine(const Raw& condition) const {
+    int count = 0;
+    for (const CompanyMonth& current : Companies())
+        if (!month || *month == YearMonth(current))
+            count += int(ReadNumber(
+                Sql(u"SELECT COUNT(DISTINCT SICILNO) FROM PUANTAJ WHERE %1 AND %2 AND (DEGER <> 0 OR TUTAR <> 0 OR "
+                    "NETI <> 0) AND SICILNO IN (%3)",
+                    current.Condition(), condition, WorkingNumbersSql(current))));
+    return count;
+}
+
 std::vector<CompanyMonth> SelectedEmployees::Companies() const {
     std::vector<CompanyMonth> companies;
     for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET ORDER BY ISYERI"_s))

@@ -31,6 +31,9 @@ struct SelectedEmployees {
     // Whether one of these employees has a line that meets `condition` (on the view PUANTAJHESAPDET) in his company's
     // current month.
     bool HasMatchingLine(const Raw& condition) const;
+    // Returns how many of the employees that `Together` processes have a line that meets `condition` (on PUANTAJ) and
+    // isn't empty.
+    int CountWithFilledLine(const Raw& condition) const;
     // Calls `work` for each company, all in one transaction. It may write payroll lines and data of the employee at
     // hand, but no definitions, since the engine reads those only once.
     void Together(BatchRun& run, const std::function<void(const CompanyRun&)>& work) const;

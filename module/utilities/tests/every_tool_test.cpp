@@ -63,8 +63,8 @@ protected:
         if (*GetParam().setupStatement) Do(GetParam().setupStatement);
     }
 
-    QString Run(bool saysSomething, bool isAllowed = true) {
-        const bool asksFirst = isAllowed && (GetParam().program == 126 || GetParam().program == 191);
+    QString Run(bool saysSomething, bool mayAsk = true) {
+        const bool asksFirst = mayAsk && (GetParam().program == 126 || GetParam().program == 191);
         std::vector<TModalResult> boxes;
         if (asksFirst) boxes.push_back(mrYes);
         if (saysSomething) boxes.push_back(mrOk);
@@ -95,7 +95,7 @@ TEST_P(EveryTool, ChangesOnlyItsCompanyAndMonth) {
     EXPECT_EQ(PayrollRows(others), untouched);
 
     const QStringList once = PayrollRows();
-    Run(GetParam().saysDone);
+    Run(GetParam().saysDone, GetParam().program != 126);  // no lines are left that 126 could ask about
     EXPECT_EQ(PayrollRows(), once);
 }
 

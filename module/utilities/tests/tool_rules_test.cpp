@@ -195,6 +195,46 @@ TEST_F(Tools, AssigningZeroAsksFirst) {
     EXPECT_EQ(Line(u"1009"_s, 1, 1), u"0|0|0");
 }
 
+// 1009 has no deductions, 1005 starts only in February, and 1013 left in December.
+TEST_F(Tools, QuestionSaysHowManyEmployeesChange) {
+    AddHistory(Driver(), 1);
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 9 WHERE YIL = 2024; UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 70 WHERE YIL = 2025 "
+       "AND TIP = 3; UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = 3 AND SICILNO = '1009'");
+    Do("DELETE FROM TBLGIRCIK WHERE SICILNO IN ('1005', '1013'); UPDATE TBLSICIL SET GIRISTAR = '2025-02-03' WHERE "
+       "SICILNO = '1005'; UPDATE TBLSICIL SET CIKISTAR = '2024-12-20' WHERE SICILNO = '1013'");
+    Do("DELETE FROM TBLSABITKYK");
+    Do("INSERT INTO TBLSABITKYK VALUES ('01', '1001', 2, 2, 3, 0), ('01', '1001', 3, 2, 0, 9), "
+       "('01', '1003', 3, 2, 0, 9), ('01', '1005', 3, 2, 0, 9), ('02', '1001', 3, 2, 0, 9)");
+    Company->MerkezMi = true;
+    Company->ZelSessionAyarla(true);
+
+    const auto rows = [this] {
+        return Rows(
+                   u"SELECT ISYERI, SICILNO, AY, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM TBLPUANTAJ WHERE YIL = 2025"_s) +
+               Rows(u"SELECT ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR FROM TBLSABITKYK"_s);
+    };
+    const auto run = [&](int program, const QString& entries, const std::vector<TModalResult>& boxes = {mrYes, mrOk}) {
+        const QStringList before = rows();
+        const QString question = RunTool(program, entries, boxes);
+        QSet<QString> changed;
+        for (const QString& row : rows())
+            if (!before.contains(row)) changed.insert(row.section(u'|', 0, 1));
+        EXPECT_TRUE(question.startsWith(u"%1 personelin "_s.arg(changed.size())))
+            << program << ' ' << changed.size() << ' ' << question.toStdString();
+    };
+    run(127, u"TumKykm=1 DegerTutar=1 Sabit=250"_s);
+    run(124, u"kyks=2 kykno=2 dts=1"_s);
+    run(124, u"sirket1=01 sirket2=02 kyks=2 kykno=1 dts=1"_s);
+    run(126, u"sicilno1=1003 sicilno2=1009 KYKHRadioGroup=2"_s);
+    run(126, u"sirket1=01 sirket2=02 KYKHRadioGroup=2"_s);
+    run(191, u"Ay=12 Yil=2024 CBKayKop=1"_s, {mrYes});
+
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+        CopyRows(Driver(), table, u"AY"_s, u"2"_s, u"ISYERI = '02' AND YIL = 2025"_s);
+    run(126, u"sirket1=01 sirket2=02 KYKHRadioGroup=0"_s);
+}
+
 TEST_F(Tools, SettingAllFixedItemsSparesOtherEmployees) {
     Do("DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK VALUES ('01', '1001', 2, 2, 3, 0), ('01', '1001', 3, 2, 0, "
        "9), "
@@ -222,7 +262,7 @@ TEST_F(Tools, CopyingStoredAmountsAlsoCopiesWage) {
               u"25|9|0 0|1500|0 4|3467.4|0");
     EXPECT_EQ(Shown(u"SELECT UCRET_NEVI, UCRETI FROM TBLSICILAY WHERE SICILNO = '1009' AND YIL = 2025"_s),
               u"G|20002.5");
-    EXPECT_TRUE(RunTool(191, u"Ay=5 Yil=2020"_s, {mrYes, mrOk}).contains(u"kopyalanacak puantaj yok"));
+    EXPECT_TRUE(RunTool(191, u"Ay=5 Yil=2020"_s).contains(u"kopyalanacak puantaj yok"));
 }
 
 TEST_F(Tools, CopyingKeepsDaysOfEmployeeWhoLeftInMonth) {
@@ -254,6 +294,10 @@ TEST_F(Tools, CopiedDaysPayFullWage) {
     EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrYes, mrOk})
                     .contains(u"yalnız bir bölümünün puantajı kopyalandı"));
     CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"YIL = 2025 AND AYICI = 0"_s);
+    EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrNo}).contains(u"ödenmiş olan puantaj"));
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAPDET"_s})
+        CopyRows(Driver(), table, u"AYICI"_s, u"1"_s, u"YIL = 2024"_s);
+    Do("UPDATE TBLSIRKET SET KACAYICI = 1; DELETE FROM TBLPUANTAJ WHERE YIL = 2024 AND AYICI = 0");
     EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrNo}).contains(u"ödenmiş olan puantaj"));
 }
 
