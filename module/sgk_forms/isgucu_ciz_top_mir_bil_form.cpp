@@ -13,6 +13,7 @@
 #include "module/sgk_forms/form_texts.h"
 #include "module/sgk_forms/selected_employees.h"
 #include "module/sgk_forms/xml_isgucu_cizelge.h"
+#include "module/sgk_online/declarations.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/speed_button.h"
@@ -23,8 +24,6 @@
 namespace {
 
 const ProgramForm<TIsgucuCizTopMirBilForm> registration;
-
-constexpr int DoneText = -1644;
 
 int SocialStatusCode(const TDataSet& row) {
     if (Count(row, u"SAKATLIKDERECE") > 0) return TXMLKisiType::Disabled;
@@ -104,8 +103,9 @@ void TIsgucuCizTopMirBilForm::RaporBtn1Click(TObject* Sender) {
     TXMLIsgucuCizelgeType schedule = NewIsgucuCizelge();
     const QString hireReason = (*cbPersonelIseAlinmaNedeni->Values())[cbPersonelIseAlinmaNedeni->ItemIndex()];
     const QStringList leftOut = AddPersons(schedule, *stquery, hireReason, cbSadeceGirenCikanEklensin->Checked());
-    schedule.OwnerDocument.Save(ChosenFile(*txtFileName));
-    QString message = GetTextById(DoneText);
+    const QString file = ChosenFile(*txtFileName);
+    schedule.OwnerDocument.Save(file);
+    QString message = DeclarationDoneText({file});
     if (!leftOut.isEmpty())
         message +=
             u"\nİşe giriş tarihi bulunamayan %1 personel dosyaya yazılmadı. Girişlerini 192 numaralı "

@@ -1,5 +1,6 @@
 #include "module/sgk_online/declarations.h"
 
+#include <QDir>
 #include <QElapsedTimer>
 
 #include "framework/data/sql.h"
@@ -9,9 +10,14 @@
 #include "module/common/unchanged_payroll.h"
 #include "platform/runtime/number_text.h"
 
-QString DeclarationDoneText() {
+QString DeclarationDoneText(const QStringList& files) {
     constexpr int doneText = 1644;
-    return GetTextById(doneText, CommonTextsModule);
+    constexpr qsizetype most = 10;
+    QStringList lines{GetTextById(doneText, CommonTextsModule)};
+    for (const QString& file : files.first(std::min(files.size(), most)))
+        lines.append(u"Dosya : "_s + QDir::toNativeSeparators(file));
+    if (files.size() > most) lines.append(u"... ve %1 dosya daha."_s.arg(files.size() - most));
+    return lines.join(u"\r\n");
 }
 
 QString NobodyToDeclareText() {

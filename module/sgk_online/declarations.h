@@ -10,7 +10,8 @@ class TDataSet;
 // Functions that all declarations to SGK share.
 
 constexpr int CommonTextsModule = 255;
-QString DeclarationDoneText();
+// Says that the work is done, and where the written files are. Names as many files as a message has room for.
+QString DeclarationDoneText(const QStringList& files = {});
 QString NobodyToDeclareText();
 QString IncompleteCredentialsText();
 

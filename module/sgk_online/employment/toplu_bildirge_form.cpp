@@ -24,16 +24,19 @@ namespace {
 
 constexpr int FindingsText = 6465, XmlIsNotSentText = 6469;
 
-// An XML file can only hold one workplace, so each company gets a file of its own.
+// An XML file can only hold one workplace, so each company gets a file of its own. Returns the files' names.
 template <class Record>
-void WriteXmlFiles(std::span<const Record> records, const QString& path) {
+QStringList WriteXmlFiles(std::span<const Record> records, const QString& path) {
     const bool areSeveral = records.front().workplace != records.back().workplace;
+    QStringList files;
     while (!records.empty()) {
         const auto workplace = records.front().workplace;
         const size_t count = size_t(std::ranges::count(records, workplace, &Record::workplace));
-        EmploymentXml(records.first(count)).Save(areSeveral ? FileOfCompany(path, workplace->month.company) : path);
+        files.append(areSeveral ? FileOfCompany(path, workplace->month.company) : path);
+        EmploymentXml(records.first(count)).Save(files.last());
         records = records.subspan(count);
     }
+    return files;
 }
 
 QString FindingsFilePrefix(const QFileInfo& file, const QString& usual) {
@@ -41,14 +44,15 @@ QString FindingsFilePrefix(const QFileInfo& file, const QString& usual) {
     return file.dir().filePath(name.isEmpty() ? usual : name);
 }
 
-QStringList ClosingLines(const BatchOutcome& outcome) {
+QStringList ClosingLines(const BatchOutcome& outcome, const QString& file) {
     if (!outcome.findingsFile.isEmpty())
-        return {GetTextById(FindingsText, CommonTextsModule), QFileInfo(outcome.findingsFile).fileName()};
-    if (outcome.refusedCount == 0 && outcome.reasonOfInterruption.isEmpty()) return {DeclarationDoneText()};
+        return {GetTextById(FindingsText, CommonTextsModule), QDir::toNativeSeparators(outcome.findingsFile)};
+    if (outcome.refusedCount == 0 && outcome.reasonOfInterruption.isEmpty()) return {DeclarationDoneText({file})};
     QStringList lines = {
-        u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Her birinin sonucu, kaydettiğiniz dosyada yazılıdır."_s
+        u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Her birinin sonucu şu dosyada yazılıdır:"_s
             .arg(outcome.acceptedCount)
-            .arg(outcome.refusedCount)};
+            .arg(outcome.refusedCount),
+        QDir::toNativeSeparators(file)};
     if (!outcome.reasonOfInterruption.isEmpty()) lines.append(outcome.reasonOfInterruption);
     return lines;
 }
@@ -100,10 +104,7 @@ QStringList TTopluBildirgeForm::WriteOrSend(const std::vector<Record>& records, 
                                             const QString& defaultPrefix) {
     if (records.empty()) return {NobodyToDeclareText()};
     const QString path = ChosenFile(*XMLDosya);
-    if (!WritesSpreadsheet()) {
-        WriteXmlFiles<Record>(records, path);
-        return {DeclarationDoneText()};
-    }
+    if (!WritesSpreadsheet()) return {DeclarationDoneText(WriteXmlFiles<Record>(records, path))};
 
     const bool sends = CBSgkGonder->Checked();
     // Sending uses the SGK login of each company, so the user needs the right to insert in each of them.
@@ -117,7 +118,7 @@ QStringList TTopluBildirgeForm::WriteOrSend(const std::vector<Record>& records, 
     if (sends)
         outcome = send(records, {FindingsFilePrefix(QFileInfo(path), defaultPrefix), records.front().workplace->month,
                                  sheet, [this](const QString& text) { ShowStatus(*this, text); }});
-    if (sheet.SaveAs(path)) return ClosingLines(outcome);
+    if (sheet.SaveAs(path)) return ClosingLines(outcome, sheet.SavedPath());
 
     const QString failure = u"Dosyaya yazılamadı: "_s + path;
     if (!sends || !outcome.findingsFile.isEmpty()) throw EStreamError(failure);

@@ -1,6 +1,5 @@
 #include "module/sgk_online/premium/kanun5510_madde80_aylik_prim_bil_frm.h"
 
-#include <QDir>
 #include <QFileInfo>
 
 #include "framework/controls/code_name.h"
@@ -44,16 +43,6 @@ bool IsPrintProgram(int program) { return program == Document || program == Diff
 bool IsNameOfOtherFormat(const QString& path, bool isXml) {
     const QString ending = LowerAscii(QFileInfo(path).suffix());
     return isXml ? ending == u"txt" || ending == u"xls" || ending == u"xlsx" : ending == u"xml";
-}
-
-// Names as many files as a message has room for.
-QString DoneText(const QStringList& files) {
-    constexpr qsizetype most = 10;
-    QStringList lines{DeclarationDoneText()};
-    for (const QString& file : files.first(std::min(files.size(), most)))
-        lines.append(u"Dosya : "_s + QDir::toNativeSeparators(file));
-    if (files.size() > most) lines.append(u"... ve %1 dosya daha."_s.arg(files.size() - most));
-    return lines.join(u"\r\n");
 }
 
 void SetAllVisible(std::initializer_list<TControl*> controls, bool visible) {
@@ -247,7 +236,7 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
                 u"Dosya SGK'ya gönderilmedi. Her işyerini kendi numarasıyla göndermek için \"Şirket "
                 "Kümülasyonu Yapılacak\" kutusunun işaretini kaldırınız."_s);
     }
-    notes.prepend(written.isEmpty() ? NobodyToDeclareText() : DoneText(written));
+    notes.prepend(written.isEmpty() ? NobodyToDeclareText() : DeclarationDoneText(written));
     ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
     if (!CBSgkGonder->Checked()) return;
     for (const CompanyDeclaration& file : files)

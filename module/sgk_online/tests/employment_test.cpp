@@ -170,7 +170,7 @@ TEST_F(EmploymentDeclarations, SentEntryIsLoggedWithTheAnswerOfSgk) {
                 ElementsAre(u"ali|11|4-Lise|Evet|12|0|0|77|42"));
     EXPECT_THAT(Rows(u"SELECT SICILNO, YIL, AY, REFKOD, SRVTCNO FROM TBLISEGIRISLOG WHERE SRVGIRISTARIH = GIRISTAR"_s),
                 ElementsAre(u"11|2023|3|77|10000000146"));
-    EXPECT_EQ(LastMessage(), "İşlem tamamlandı.");
+    EXPECT_EQ(LastMessage(), "İşlem tamamlandı.\r\nDosya : " + Path(u"a.xlsx"_s).toStdString());
 }
 
 TEST_F(EmploymentDeclarations, UserWithoutInsertRightCannotSend) {
@@ -246,7 +246,8 @@ TEST_F(EmploymentDeclarations, OneWrongRecordStopsTheWholeBatch) {
               "SIRA NO: 3, SİCİL NO: 12\r\nMeslek kodu 7 veya 8 karakter olmalı\r\n");
     EXPECT_EQ(Sheet(u"Giris.Mart.xlsx"_s, {9}).size(), 2);
     EXPECT_THAT(LastMessage(),
-                testing::AllOf(StartsWith("Hatalı kayıtlar"), testing::EndsWith("\r\nGiris_032023_HATA.TXT")));
+                testing::AllOf(StartsWith("Hatalı kayıtlar"),
+                               testing::EndsWith("\r\n" + Path(u"Giris_032023_HATA.TXT"_s).toStdString())));
 }
 
 TEST_F(EmploymentDeclarations, NothingIsSentWithoutWritableSheetOrCredentials) {

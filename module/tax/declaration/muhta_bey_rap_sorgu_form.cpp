@@ -9,6 +9,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
+#include "module/sgk_online/declarations.h"
 #include "module/shell/entered_dates.h"
 #include "module/shell/refusal.h"
 #include "module/tax/declaration/workplace_information.h"
@@ -18,12 +19,8 @@
 #include "module/tax/declaration/muhta_bey_rap_sorgu_form.form.inc"
 
 namespace {
-
 const ProgramForm<TMuhtaBeyRapSorguForm> registration;
-
-constexpr int DoneText = -1644;
-
-}  // namespace
+}
 
 void TMuhtaBeyRapSorguForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguForm::FormCreate(Sender);
@@ -50,8 +47,8 @@ void TMuhtaBeyRapSorguForm::RaporBtn1Click(TObject* Sender) {
     if (month.year < 1900 || month.year > 2079) Refuse(*edtyil, u"Geçerli bir yıl giriniz."_s);
     if (month.month < 1 || month.month > 12) Refuse(*edtay, u"Geçerli bir ay giriniz."_s);
     const QString name = edtDosyaAdi->Text().trimmed();
-    ExportWorkplaceInformation(month, QDir::home().filePath(name), isText_);
-    ShowMessageBox(GetTextById(DoneText), InformationMessage);
+    const QString written = ExportWorkplaceInformation(month, QDir::home().filePath(name), isText_);
+    ShowMessageBox(DeclarationDoneText({written}), InformationMessage);
 }
 
 #include "moc_muhta_bey_rap_sorgu_form.cpp"

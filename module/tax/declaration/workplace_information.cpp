@@ -47,7 +47,7 @@ void Store(const CompanyMonth& month, const TDataSet& workplace) {
 
 }  // namespace
 
-void ExportWorkplaceInformation(YearMonth month, const QString& file, bool asText) {
+QString ExportWorkplaceInformation(YearMonth month, const QString& file, bool asText) {
     TXQuery workplaces(nullptr);
     workplaces.RecSQL(
         Sql(u"SELECT S.ISYERI, S.ISLETME_KODU, SA.ISYERI_TURU, SA.ISYERI_SUBE_KODU, SA.TIC_SIC_MUD, SA.NACE_KODU, "
@@ -73,4 +73,5 @@ void ExportWorkplaceInformation(YearMonth month, const QString& file, bool asTex
     workplaces.First();
     for (const TXQuery& workplace : Rows(workplaces)) Store({month, Text(workplace, u"ISYERI")}, workplace);
     transaction.Commit();
+    return writer.SavedPath();
 }

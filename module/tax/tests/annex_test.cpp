@@ -341,7 +341,8 @@ TEST_F(Annexes, WorkplaceInformationIsWrittenToFileAndTable) {
         ClickOn(*form.btnBrowseBtn);
         User.Box(mrOk);
         ClickOn(*form.RaporBtn1);
-        EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.");
+        EXPECT_EQ(User.Shown.last(),
+                  u"İşlem tamamlandı.\r\nDosya : "_s + folder.filePath(filter == 1 ? u"a.txt"_s : u"a.xlsx"_s));
     }
     QFile text(folder.filePath(u"a.txt"_s));
     ASSERT_TRUE(text.open(QFile::ReadOnly));
