@@ -33,7 +33,7 @@ void TFarkVergiDevForm::TamamClick(TObject*) {
         // Refused in a message box: the dialog closes after this click, so nobody would see a note in it.
         if (!IsValidDate(Yil->AsInteger(), Ay->AsInteger(), 1)) Refuse(*Ay, u"Geçerli bir ay ve yıl giriniz."_s);
         const CompanyMonth month{{Yil->AsInteger(), Ay->AsInteger()}, CurrentCompany()};
-        if (!Agrees(GetIdText(GoOnText))) return;
+        if (!AgreesByDefault(GetIdText(GoOnText))) return;
         const QString again =
             u"%1/%2"_s.arg(month.month).arg(month.year) + GetIdText(MergedBeforeText) + GetIdText(MergeAgainText);
         if (IsDifferenceMerged(month) && !Agrees(again)) return;
