@@ -131,7 +131,8 @@ Account FindAdministratorFor(const CompanyWish& wish) {
             account.Accepts(wish.password))
             return account;
     RaiseWarning(
-        u"İşyeri eklenmedi: girdiğiniz veritabanında yönetici olan bir kullanıcının adını ve şifresini giriniz."_s);
+        u"Bu veritabanı zaten var. Yöneticisinin kullanıcı adını ve şifresini ya da yeni bir veritabanı adı "
+        "giriniz."_s);
 }
 
 }  // namespace

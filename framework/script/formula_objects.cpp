@@ -43,7 +43,7 @@ constexpr QStringView WritableMembers = u"Active Params SQL SQLText Strings Text
 bool MayUse(QStringView members, QStringView name) { return members == AllMembers || IsInNameList(members, name); }
 
 [[noreturn]] void Refuse(QStringView member) {
-    throw Exception(u"Formül bilgileri değiştiremez: %1 kullanılamaz. Formülden çıkarınız."_s.arg(member));
+    throw Exception(u"Formülde %1 kullanılamaz. Formülden çıkarınız."_s.arg(member));
 }
 
 class FormulaObject final : public AutomationObject {

@@ -23,6 +23,8 @@ QString ItemKey::Caption() const {
     return NameOfKind(kind) + u' ' + GetIdText(numberText) + u" : "_s + QString::number(number);
 }
 
+QString ShortCaption(ItemKey item) { return NameOfKind(item.kind) + u' ' + QString::number(item.number); }
+
 std::optional<QString> ItemKey::Name() const {
     const Raw name{Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KYKM_ADI2"_s};
     return ReadText(TXQuery::SQLWithNoLock(Sql(u"SELECT %1 FROM KYKM_AD WHERE %2", name, Condition())));

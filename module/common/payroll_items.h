@@ -24,3 +24,5 @@ struct ItemKey {
 
     auto operator<=>(const ItemKey&) const = default;
 };
+
+QString ShortCaption(ItemKey item);  // "Kesinti 1"

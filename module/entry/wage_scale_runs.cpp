@@ -100,7 +100,8 @@ QString WhyLeftOut(const CompanyMonth& month) {
         return u"%1 işyerinde hiçbir ücret değişmedi: özel parametreleri girilmemiş. Önce 13 numaralı programda "
                "giriniz."_s.arg(month.company);
     if (CompanyMonth::Current(company) != month)
-        return u"%1 işyerinde hiçbir ücret değişmedi, çünkü açık ayı %2 değil."_s.arg(month.company, month.Caption());
+        return u"%1 işyerinde ücretler değişmedi: açık ayı %2 değil. Skalayı o işyerinde yansıtınız."_s.arg(
+            month.company, month.Caption());
     return {};
 }
 

@@ -47,16 +47,15 @@ bool IsItemOfMonth(ItemKey item, const QString& definitionCondition) {
 
 void DemandItemOfMonth(TZelEdit& number, ItemKey item) {
     if (!IsItemOfMonth(item))
-        RefuseQuietly(
-            number,
-            item.Caption() +
-                u" bu ay tanımlı değil. Başka bir numara giriniz ya da kalemi 21 numaralı programda tanımlayınız."_s);
+        RefuseQuietly(number,
+                      u"%1 bu ay tanımlı değil. Başka bir numara giriniz ya da kalemi 21 numaralı programda "
+                      "tanımlayınız."_s.arg(ShortCaption(item)));
 }
 
 void DemandItemOfClosedLeave(TZelEdit& number, ItemKey item) {
     if (!IsItemOfMonth(item, WithoutPremiumDaysCondition))
-        RefuseQuietly(
-            number, item.Caption() + u" seçilemez: 21 numaralı programda \"SGK Günü\" alanı \"H - Hiçbiri\" olmalı."_s);
+        RefuseQuietly(number, u"%1 seçilemez: 21 numaralı programda \"SGK Günü\" alanı \"H - Hiçbiri\" olmalı."_s.arg(
+                                  ShortCaption(item)));
 }
 
 void Enable(std::initializer_list<TControl*> controls, bool enabled) {

@@ -92,7 +92,7 @@ void TfrmBEMKatilim::SicilNoExit(TObject*) {
     if (SicilNo->TypedKey().isEmpty() || SicilNo->TypedKey() == Shown().employee) return;
     TXQuery card(nullptr);
     if (!ReadCard(card, SicilNo->TypedKey()))
-        RefuseQuietly(*SicilNo, u"Böyle bir personel yok: "_s + SicilNo->TypedKey());
+        RefuseQuietly(*SicilNo, u"%1 sicil numaralı personel yok."_s.arg(SicilNo->TypedKey()));
     if (!IsDateSet(StoredDate(card, u"DOG_TARIH"))) RefuseQuietly(*SicilNo, BirthDateMissingText);
     const QString number = Text(card, u"SICILNO");
     SicilNo->SetTypedKey(number);
@@ -136,7 +136,7 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
     if (!isKnown || !work)
         RefuseQuietly(
             *SicilNo,
-            u"Kaydedilmedi: personelin %1 sonuna kadar işe girişi yok. Sicil numarasını kontrol ediniz."_s.arg(
+            u"Bu sicil numarasıyla %1 sonuna kadar işe giren yok. Numarayı ve işe giriş tarihini kontrol ediniz."_s.arg(
                 scheme.month.Caption()));
     const TDateTime birth = StoredDate(card, u"DOG_TARIH");
     if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissingText);

@@ -154,8 +154,9 @@ using EmployeesByCompany = QMap<QString, QStringList>;
 void NoteThoseNotRaised(BatchRun& run, const EmployeesByCompany& employees, const QString& paidBy, int fieldText) {
     for (const auto& [company, numbers] : employees.asKeyValueRange())
         run.Note(
-            u"İşyeri %1: %2 çalışanların ücreti değişmedi (sicil no: %3). Onlar için \"%4\" alanını değiştiriniz."_s
-                .arg(company, paidBy, EmployeeListText(numbers), GetIdText(fieldText)));
+            u"İşyeri %1: %2 çalışanların ücreti değişmedi (sicil no: %3). Onlar için \"Değiştirilecek "
+            "Sahalar\" listesini boşaltıp yalnız \"%4\" alanını değiştiriniz."_s.arg(
+                company, paidBy, EmployeeListText(numbers), GetIdText(fieldText)));
 }
 
 bool HasCurrencyWage(const EmployeeMonth& month) {
@@ -320,7 +321,7 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
         if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet())
             RaiseWarning(
-                u"Personelin brüt ücreti hesaplanamadı. Bu ayki puantajını 24 numaralı programda kontrol ediniz."_s);
+                u"Personelin bu ay puantajı yok. Hesap kodunu 22, puantajını 24 numaralı programda kontrol ediniz."_s);
         rows.UpdateLines(WageMultipliers);
         if (rows.IsAgreedAsNet()) rows.GrossUpLines();
         run.Show(who + u" AKTARILDI."_s);

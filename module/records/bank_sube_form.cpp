@@ -23,7 +23,10 @@ void TBankSubeForm::FormCreate(TObject*) {
 
 void TBankSubeForm::BankaKoduExit(TObject*) {
     const QString code = BankaKodu->TypedKey();
-    if (!code.isEmpty() && !BankName(code)) RefuseQuietly(*BankaKodu, u"Böyle bir banka yok: "_s + code);
+    if (!code.isEmpty() && !BankName(code))
+        RefuseQuietly(
+            *BankaKodu,
+            u"%1 kodlu banka tanımlı değil. Listeden seçiniz ya da 9 numaralı programda tanımlayınız."_s.arg(code));
 }
 
 void TBankSubeForm::Sube_dsDataChange(TObject*, TField*) {

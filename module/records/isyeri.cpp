@@ -44,15 +44,13 @@ void ListTaxOffices(TZelComboBox& offices) {
 
 bool IsDigit(QChar letter) { return letter >= u'0' && letter <= u'9'; }
 
-// An office that isn't in the list can be entered by its code.
-void CheckOfficeCode(TZelComboBox& office, const TDataSet& stored) {
+// An office that isn't in the list can be entered by its code. The message calls the office `name`.
+void CheckOfficeCode(TZelComboBox& office, const QString& name, const TDataSet& stored) {
     const QString code = office.Field()->AsString().trimmed();
     const int digits = office.Field()->Size;
     if (code.isEmpty() || code == Text(stored, office.DataField())) return;
     if (code.size() != digits || !std::ranges::all_of(code, IsDigit))
-        Refuse(office,
-               u"Vergi dairesini ya da ticaret sicil müdürlüğünü listeden seçiniz. Listede yoksa %1 haneli "
-               "kodunu giriniz."_s.arg(digits));
+        Refuse(office, u"%1 listeden seçiniz. Listede yoksa %2 haneli kodunu giriniz."_s.arg(name).arg(digits));
 }
 
 }  // namespace
@@ -124,8 +122,8 @@ void Tisyeri::CheckCard() {
     if (code.isEmpty()) Refuse(*defhesap, NoDefaultCodeText);
     if (!MayBeDefaultCode(code)) Refuse(*defhesap, UnknownCodeText);
     if (Amount(*sirket, u"GUNLUK_SAAT") == 0) Refuse(*gunluk_saat, EmptyFieldText);
-    CheckOfficeCode(*VD_KODU, stored);
-    CheckOfficeCode(*TIC_SIC_MUD, stored);
+    CheckOfficeCode(*VD_KODU, u"Vergi dairesini"_s, stored);
+    CheckOfficeCode(*TIC_SIC_MUD, u"Ticaret sicili müdürlüğünü"_s, stored);
 }
 
 void Tisyeri::sirketBeforePost(TObject*) {

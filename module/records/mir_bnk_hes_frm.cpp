@@ -40,12 +40,17 @@ std::optional<QString> TMirBnkHesFrm::Account::BranchName() const {
 }
 
 void TMirBnkHesFrm::Account::CheckBank() const {
-    if (!BankName()) RefuseQuietly(*bank, u"Bu kodla tanımlı bir banka yok, listeden seçiniz: "_s + CodeIn(bank));
+    if (!BankName())
+        RefuseQuietly(*bank,
+                      u"%1 kodlu banka tanımlı değil. Listeden seçiniz ya da 9 numaralı programda tanımlayınız."_s.arg(
+                          CodeIn(bank)));
 }
 
 void TMirBnkHesFrm::Account::CheckBranch() const {
     if (!BranchName())
-        RefuseQuietly(*branch, u"Bu bankanın bu kodla tanımlı bir şubesi yok, listeden seçiniz: "_s + CodeIn(branch));
+        RefuseQuietly(*branch,
+                      u"%1 kodlu şube bu bankada yok. Banka kodunu kontrol ediniz ya da şubeyi 10 numaralı programda "
+                      "tanımlayınız."_s.arg(CodeIn(branch)));
 }
 
 void TMirBnkHesFrm::FormCreate(TObject*) {

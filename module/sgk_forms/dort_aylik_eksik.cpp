@@ -117,8 +117,7 @@ void TDortAylikEksik::RaporBtn1Click(TObject* Sender) {
     const MonthRange range{yil->AsInteger(), Ay__1->AsInteger(), Ay__2->AsInteger()};
     if (!IsYear(range.year)) Refuse(*yil, u"Geçerli bir yıl giriniz."_s);
     if (!IsMonth(range.first)) Refuse(*Ay__1, u"Ay 1 ile 12 arasında olmalıdır."_s);
-    if (!IsMonth(range.last) || range.last < range.first)
-        Refuse(*Ay__2, u"Son ay, ilk aydan önce olamaz; en çok 12 olabilir."_s);
+    if (!IsMonth(range.last) || range.last < range.first) Refuse(*Ay__2, u"Son ay, ilk ay ile 12 arasında olmalı."_s);
     Ay__1Exit(nullptr);
     if (OnSorguPCont->ActivePage() == genel_kisit) KolayKisitlar();
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);

@@ -105,7 +105,7 @@ void TViziteListe::ReadDependant() {
 void TViziteListe::SicilnoExit(TObject*) {
     const bool found = ReadEmployee();
     if (Sicilno->Text().trimmed().isEmpty()) return;
-    if (!found) RefuseQuietly(*Sicilno, u"Bu sicil numarasında bir personel yok."_s);
+    if (!found) RefuseQuietly(*Sicilno, u"%1 sicil numaralı personel yok."_s.arg(Sicilno->Text().trimmed()));
     if (ZelPrgNo() == HealthPaper) ShowValidity();
     if (ZelPrgNo() != InsuredPaper) ReadDependant();
 }

@@ -42,7 +42,8 @@ QString THMirGirForm::ReadOldNumber() {
     Adi->SetText(found ? Text(card, u"ADI") : QString());
     Soyadi->SetText(found ? Text(card, u"SOYADI") : QString());
     if (!found)
-        RefuseQuietly(*ESicNo, typed.isEmpty() ? GetIdText(EmptyFieldText) : u"Bu sicil numarasında personel yok."_s);
+        RefuseQuietly(*ESicNo,
+                      typed.isEmpty() ? GetIdText(EmptyFieldText) : u"%1 sicil numaralı personel yok."_s.arg(typed));
     return Text(card, u"SICILNO");
 }
 

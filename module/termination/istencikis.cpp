@@ -189,10 +189,11 @@ void Tistencikis::CheckEmployment(const Employment& employment) {
     if (employment.exit == 0 && FindEntryWithoutExit(employee_)) Refuse(*cikis_tar, OpenEmploymentText);
     // Without an exit here, both companies would pay and declare the employee.
     if (const auto there = employment.exit == 0 ? FindCardAfterTransfer(employee_, employment.entry) : std::nullopt)
-        Refuse(*cikis_tar,
-               u"Çıkış tarihi silinemez: personel şimdi %1 işyerinde %2 numarasıyla çalışıyor. O işyerinde tek "
-               "girişi varsa önce oradaki kartını 22 numaralı programda siliniz. Birden çok girişi varsa önce "
-               "oradaki son girişini 192 numaralı programda siliniz."_s.arg(there->company, there->employee));
+        Refuse(
+            *cikis_tar,
+            u"Çıkış tarihi silinemez: personel şimdi %1 işyerinde %2 numarasıyla çalışıyor. Yanlış transfer edildiyse "
+            "önce oradaki kaydını siliniz: tek girişi varsa kartını 22, birden çok girişi varsa son girişini 192 "
+            "numaralı programda."_s.arg(there->company, there->employee));
     if (employment.exit != 0 && employment.exit < employment.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     if (const std::optional<Employment> other = FindOverlappingEmployment(employee_, employment))

@@ -5,8 +5,6 @@
 #include "module/common/payroll_session.h"
 #include "module/engine/gross_up/gross_up.h"
 
-QString ShortCaption(ItemKey item) { return NameOfKind(item.kind) + u' ' + QString::number(item.number); }
-
 QString NotInPayrollText(ItemKey item) { return u"bu ayın puantajında %1 kalemi yok."_s.arg(ShortCaption(item)); }
 
 ItemLines::ItemLines(const CompanyMonth& month, ItemKey item) {

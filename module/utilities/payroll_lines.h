@@ -9,7 +9,6 @@
 
 // Helpers for single payroll lines, shared by the runs over many employees.
 
-QString ShortCaption(ItemKey item);      // "Kesinti 1"
 QString NotInPayrollText(ItemKey item);  // why an employee without such a line is left out
 
 // The payroll lines that a company's employees have of one item, as they were when this object was created.

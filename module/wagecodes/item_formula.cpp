@@ -48,7 +48,7 @@ QString ItemName(const TDataSet& item) {
 
 TMirGFormDM& PayrollDataModule() {
     auto* module = dynamic_cast<TMirGFormDM*>(TZelvarMainFormDispatcher::GetBasGFrm(nullptr));
-    if (!module) throw Exception(u"Hesaplama yapılamadı. Önce Bordro ve Personel programını açınız."_s);
+    if (!module) throw Exception(u"Hesaplama yapılamadı. Programı kapatıp yeniden açınız."_s);
     return *module;
 }
 

@@ -103,8 +103,8 @@ public:
     QString GetHeaderLine() override {
         if (!FitsInRequest(Info.FirmaSubeKodu))
             CutCodeRemarks.append(
-                u"Bankaya firma şube kodu %1 yerine %2 gönderilecek. Gönderilecek kod doğruysa devam ediniz; "
-                "yanlışsa ödemeleri göndermeden önce kodu düzeltiniz."_s.arg(
+                u"Bankaya firma şube kodu %1 yerine %2 gönderilecek. Yanlışsa açılan pencereyi ödemeleri göndermeden "
+                "kapatınız, \"Firma Şub.Kodu\"nu düzeltip yeniden \"Tamam\"a basınız."_s.arg(
                     Info.FirmaSubeKodu, BranchToSend(Info.FirmaSubeKodu).mid(1, 3)));
         return TOnlineBanka::GetHeaderLine();
     }

@@ -24,7 +24,7 @@ std::optional<QString> NameOf(const QString& number) {
     return NameOf(employee);
 }
 
-QString UnknownEmployeeText(const QString& number) { return u"Bu sicil numarasında personel yok: "_s + number; }
+QString UnknownEmployeeText(const QString& number) { return u"%1 sicil numaralı personel yok."_s.arg(number); }
 
 }  // namespace
 

@@ -170,8 +170,8 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             const CompanyMonth month{paid, own.company};
             if (own != month)
                 run.Note(
-                    u"%1 işyerinin açık ayı %2, ama %3 ödemesi oluşturuldu. Ödenecek ay doğruysa devam ediniz."_s.arg(
-                        own.company, own.Caption(), paid.Caption()));
+                    u"%1 işyerinin açık ayı %2, ama %3 ödemesi oluşturuldu. %2 ödemesi gerekiyorsa 78 numaralı "
+                    "programı o işyerinde çalıştırınız."_s.arg(own.company, own.Caption(), paid.Caption()));
             if (const QStringList unpaid = EmployeesWithoutWage(month);
                 options.kind == PaymentKind::NetWage && !unpaid.isEmpty())
                 run.Note(MissingWagesText(unpaid));

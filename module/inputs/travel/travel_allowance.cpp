@@ -108,8 +108,8 @@ private:
         const double rate = rates_[*currency];
         if (rate <= 0)
             RaiseWarning(
-                u"%1 ülkesinin dövizi için kur bulunamadı. 190 numaralı programda ülkenin muafiyetini, 201 "
-                "numaralı programda personelin harcırahını TL olarak giriniz."_s.arg(trip.country));
+                u"%1 ülkesinin dövizi için kur bulunamadı. 190 numaralı programda \"Döviz Cinsi\"ni 0 yapıp "
+                "muafiyeti, 201 numaralı programda harcırahı TL olarak giriniz."_s.arg(trip.country));
         return rate;
     }
 

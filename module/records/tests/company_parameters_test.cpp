@@ -129,9 +129,8 @@ TEST_F(CompanyParameters, WrongCodesAndZeroHoursAreRefused) {
     EXPECT_EQ(User.Shown.last(), GetIdText(263));
     Press("F6");
     form.Sayfalar->SetActivePage(form.SayfaResmi);
-    expectRefusal(
-        *form.VD_KODU, u"MODA"_s, "F5",
-        u"Vergi dairesini ya da ticaret sicil müdürlüğünü listeden seçiniz. Listede yoksa 6 haneli kodunu giriniz."_s);
+    expectRefusal(*form.VD_KODU, u"MODA"_s, "F5",
+                  u"Vergi dairesini listeden seçiniz. Listede yoksa 6 haneli kodunu giriniz."_s);
     EXPECT_THAT(Rows(u"SELECT DEFHESAP, GUNLUK_SAAT FROM TBLSIRKET"_s), ElementsAre(u"AYLIK|7.5"_s));
 }
 

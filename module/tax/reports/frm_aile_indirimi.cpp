@@ -111,7 +111,8 @@ void TfrmAileIndirimi::SicilnoExit(TObject*) {
     TXQuery card(nullptr);
     const bool isKnown = card.RecSQL(Sql(u"SELECT ADI, SOYADI FROM SICIL WHERE %1", month.ConditionOfEmployee()));
     adsoyad->SetText(isKnown ? NameOf(card) : QString());
-    if (!isKnown && !month.employee.isEmpty()) RefuseQuietly(*Sicilno, u"Bu sicil numarasında personel yok."_s);
+    if (!isKnown && !month.employee.isEmpty())
+        RefuseQuietly(*Sicilno, u"%1 sicil numaralı personel yok."_s.arg(month.employee));
 }
 
 void TfrmAileIndirimi::RaporBtn1Click(TObject*) {
