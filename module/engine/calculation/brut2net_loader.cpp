@@ -221,9 +221,12 @@ QString PaidAmountsSql(const EmployeeMonth& m) {
 
 void ReadLines(Brut2NetInputs& inputs, const EmployeeMonth& m, bool fark) {
     const std::shared_ptr<const WageItems> items = ItemsOf(m, inputs.mas.hesapkodu, inputs.mas.Isci_Memur);
-    for (const TXQuery& row : RowsOf(
-             m.employee, Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM %1 WHERE %2 ORDER BY TIP, SIRA_NO",
-                             Raw(fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), m.Condition()))) {
+    // An index has the order TIP, SIRA_NO. Sorting by these two alone would make SQLite follow that index and read the
+    // whole month for each group of employees.
+    for (const TXQuery& row :
+         RowsOf(m.employee, Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM %1 WHERE %2 ORDER BY SICILNO, "
+                                "TIP, SIRA_NO",
+                                Raw(fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), m.Condition()))) {
         const auto found = items->find(ItemKey::OfRow(row));
         // Lines left over from another wage code are not paid.
         if (found == items->end()) continue;
