@@ -42,9 +42,9 @@ QString SameEmployeeMonthCondition(const QString& table) {
 
 // Restricts lines to employees who worked in the past month and had one of the chosen wage codes.
 QString OfEmployeesWhoWorked(const DifferenceRun& run, const QString& table) {
-    return Sql(u" and sicilno in (select sicilay.sicilno from sicilay where %1%2 and %3)",
-               Raw(SameEmployeeMonthCondition(table)), Raw(WageCodeRangeCondition(run)),
-               WorksIn(u"sicilay"_s, {run.FarkYil, run.FarkAy}));
+    const CompanyMonth past{{run.FarkYil, run.FarkAy}, CurrentCompany()};
+    return Sql(u" and %1.sicilno in (select sicilay.sicilno from sicilay where %2%3 and %4)", Raw(table),
+               past.Condition(u"sicilay"_s), Raw(WageCodeRangeCondition(run)), WorksIn(u"sicilay"_s, past));
 }
 
 // Restricts lines of FPUANTAJ to items that meet `condition` in the wage code that the employee had in that month.
