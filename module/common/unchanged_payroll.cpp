@@ -136,8 +136,7 @@ RowsOf::RowsOf(const QString& employee, const QString& select, Contents contents
     if (found != selected_->places.end()) places_ = found->second;
     // Tests also read the employee's rows alone and compare them. They differ when the select mixes employees, or when
     // the run changes the payroll after all; then he would get another employee's wage.
-    static const bool readsTwice = qEnvironmentVariableIsSet("READ_ROWS_TWICE");
-    if (!readsTwice || !UnchangedPayroll::run_) return;
+    if (!UnchangedPayroll::run_ || !UnchangedPayroll::run_->readsTwice_) return;
     const QScopedValueRollback<UnchangedPayroll*> noRun(UnchangedPayroll::run_, nullptr);
     if (const RowsOf alone(employee, select); Texts() != alone.Texts())
         qFatal("In a run, %s has other rows than alone, by\n%s\n%s\n%s", qPrintable(employee), qPrintable(select),

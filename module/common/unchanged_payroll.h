@@ -60,6 +60,8 @@ private:
     size_t first_ = 0, end_ = 0;  // the employees who are read together
     QString last_;                // the employee whose rows are kept when there is no run
     std::unordered_map<QString, std::shared_ptr<Selected>> selected_;
+
+    const bool readsTwice_ = qEnvironmentVariableIsSet("READ_ROWS_TWICE");  // see RowsOf
 };
 
 // The rows that a select returns for one employee:
