@@ -91,7 +91,7 @@ struct ConfirmedTransfer {
         options.OnStatusChange(name);
         const QString table = u"TBL"_s + name;
         if (deletesExisting) ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), OfNewCard()));
-        ExecuteSql(CopyRowsSql(table, OfOldCard(), KeyOfNewCard(), u"INCKEYNO"));
+        ExecuteSql(CopyRowsSql(table, OfOldCard(), KeyOfNewCard()));
     }
 
     void CopyCard() const {

@@ -3,13 +3,19 @@
 #include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 
-QString CopyRowsSql(const QString& table, const Raw& condition, const OtherValues& others, QStringView omittedColumn) {
+QStringList ColumnsOf(const QString& table) {
     TXQuery empty(nullptr);
+    empty.ColumnSchemaSupport = true;
     empty.RecSQL(Sql(u"Select * from %1 Where 1=2", Raw(table)));
+    QStringList columns;
+    for (const TField* field : empty.Fields())
+        if (!empty.IsAutoInc(field)) columns.append(UpperAscii(field->FieldName));
+    return columns;
+}
+
+QString CopyRowsSql(const QString& table, const Raw& condition, const OtherValues& others) {
     QStringList columns, values;
-    for (const TField* field : empty.Fields()) {
-        const QString column = UpperAscii(field->FieldName);
-        if (column == omittedColumn) continue;
+    for (const QString& column : ColumnsOf(table)) {
         const auto other = others.find(column);
         columns.append(column);
         values.append(other == others.end() ? column : other->second.Text());

@@ -11,14 +11,6 @@
 
 namespace {
 
-const QString CodeSettings =
-    u"HESAPACIK,YUVARLAMA,DAMGA,TASARRUF,TAS_YAR,INDIRIM,GELIR_VERGISI,SSK,INDIRIM_CINSI,GIRIS_TAS,COCUK_LIM,PUANBASKY,"
-    "GUNLUK_SAAT,OZELSIGMUAFORAN"_s;
-const QString ItemSettings =
-    u"SSK,GV,GV_MUAF,DV,TAS,NAKDI,ISCI,MEMUR,CARPAN,YARDIMAYI,SSK_GUN,MADEN,YEDEK1,CYEDEK1,CYEDEK2,CYEDEK3,CYEDEK4,"
-    "CYEDEK5,FYEDEK1,FYEDEK2,FYEDEK3,FYEDEK4,FYEDEK5,GUNHES,GUNHESKACAY,IYEDEK1,IYEDEK2,IYEDEK3,IYEDEK4,IYEDEK5,"
-    "OZELSIGBRUTU,ARGE_CALISMA,UCRETEDAHIL,GUNSCRIPT,TUTARSCRIPT,UZAKTAN_CALISMA"_s;
-
 // Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and the separator ", ".
 Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between) {
     QStringList pairs;
@@ -39,17 +31,23 @@ void UpdateFromClosedMonth(const CompanyTransfer& t, const QString& table, const
                       closed, same, t.opened.Condition(u"N"), PairedColumnsSql(columns, u"N."_s, u", ")));
 }
 
-// Definitions that the new month already has, for its hires and leavers, get the closed month's settings. The others
-// are copied from the closed month.
-void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QString& key, const QString& settings,
-                      const QString& ofNewRowsOnly = {}) {
-    UpdateFromClosedMonth(t, table, key, settings);
+QString ColumnsExcept(const QString& table, const QString& excluded) {
+    QStringList columns = ColumnsOf(table);
+    for (const QString& column : excluded.split(u',')) columns.removeOne(column);
+    return columns.join(u',');
+}
+
+// Definitions that the new month already has, for its hires and leavers, get the closed month's settings, except for
+// `keptColumns`. The others are copied from the closed month.
+void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QString& key,
+                      const QString& keptColumns = {}) {
+    UpdateFromClosedMonth(t, table, key, ColumnsExcept(table, u"ISYERI,YIL,AY,AYICI,"_s + key + keptColumns));
     const Raw same = PairedColumnsSql(u"ISYERI,"_s + key, u"N."_s, u" AND ");
     t.Execute(
-        Sql(u"INSERT INTO %1 (ISYERI, YIL, AY, AYICI, %2) SELECT ISYERI, %3, %4, 0, %2 FROM %1 O WHERE %5 AND NOT "
-            "EXISTS (SELECT N.AY FROM %1 N WHERE %6 AND %7)",
-            Raw(table), Raw(key + u',' + settings + ofNewRowsOnly), t.opened.year, t.opened.month,
-            t.closed.Condition(u"O"), same, t.opened.Condition(u"N")));
+        Sql(u"INSERT INTO %1 (YIL, AY, %2) SELECT %3, %4, %2 FROM %1 O WHERE %5 AND NOT EXISTS (SELECT N.AY FROM %1 N "
+            "WHERE %6 AND %7)",
+            Raw(table), Raw(ColumnsExcept(table, u"YIL,AY"_s)), t.opened.year, t.opened.month, t.closed.Condition(u"O"),
+            same, t.opened.Condition(u"N")));
 }
 
 // If the new month had already been paid in parts, the employees who keep their row start it again with the values of
@@ -139,8 +137,8 @@ void HesapTanimlariniDevret(const CompanyTransfer& t) {
             Sql(u"DELETE FROM %1 WHERE %2 AND HESAPKODU NOT IN (SELECT HESAPKODU FROM SICILAY WHERE %2 AND "
                 "HESAPKODU IS NOT NULL UNION SELECT HESAPKODU FROM SICILGECMIS WHERE %2 AND HESAPKODU IS NOT NULL)",
                 Raw(table), later));
-    CarryDefinitions(t, u"HESAP"_s, u"HESAPKODU"_s, CodeSettings, u",PUANBASNO"_s);
-    CarryDefinitions(t, u"HESAPDET"_s, u"HESAPKODU,TIP,SIRA_NO"_s, ItemSettings);
+    CarryDefinitions(t, u"HESAP"_s, u"HESAPKODU"_s, u",PUANBASNO"_s);
+    CarryDefinitions(t, u"HESAPDET"_s, u"HESAPKODU,TIP,SIRA_NO"_s);
     DeleteEarnedLeave(t);
     ReplaceByClosedMonth(t, u"UCRETSKALA"_s);
     ReplaceByClosedMonth(t, u"HESAPCALSURE"_s);

@@ -3,6 +3,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
+#include "module/period/copied_rows.h"
 
 namespace {
 
@@ -43,18 +44,7 @@ void CompanyTransfer::Execute(const QString& statement) {
 }
 
 void CompanyTransfer::CopyRows(const QString& table, const Raw& condition) const {
-    TXQuery empty(nullptr);
-    empty.RecSQL(Sql(u"SELECT * FROM %1 WHERE 1=2", Raw(table)));
-    QStringList columns, values;
-    for (int i = 0; i < empty.GetFieldCount(); ++i) {
-        const QString column = empty.Field(i)->FieldName;
-        columns.append(column);
-        values.append(SameName(column, u"YIL")  ? QString::number(opened.year)
-                      : SameName(column, u"AY") ? QString::number(opened.month)
-                                                : column);
-    }
-    Execute(Sql(u"INSERT INTO %1 (%2) SELECT %3 FROM %1 WHERE %4", Raw(table), Raw(columns.join(u',')),
-                Raw(values.join(u',')), condition));
+    Execute(CopyRowsSql(table, condition, {{u"YIL"_s, opened.year}, {u"AY"_s, opened.month}}));
 }
 
 void CompanyTransfer::ForEachEmployeeGroup(const QString& selectNumbers, qsizetype size,

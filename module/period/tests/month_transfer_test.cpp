@@ -241,6 +241,34 @@ TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDays) {
     EXPECT_EQ(Read(u"SELECT DISTINCT ISCI FROM TBLHESAPDET WHERE AY = 2 AND TIP = 2 AND SIRA_NO = 2"), u"1600");
 }
 
+// Employee 1006 leaves in February. When January is closed again, February already has her wage code, so its settings
+// are overwritten instead of being copied.
+TEST_F(MonthTransfer, NewMonthHasAllSettingsOfWageCodes) {
+    const QStringList key = u"ISYERI HESAPKODU YIL AY AYICI TIP SIRA_NO"_s.split(u' ');
+    const auto forEachSetting = [&](const std::function<void(const QString& table, const QString& column)>& visit) {
+        for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s}) {
+            TXQuery empty(nullptr);
+            empty.RecSQL(Sql(u"SELECT * FROM %1 WHERE 1 = 2", Raw(table)));
+            for (const TField* field : empty.Fields())
+                if (!key.contains(field->FieldName)) visit(table, field->FieldName);
+        }
+    };
+    SetExit(u"1006", u"2025-02-10");
+    for (const QString& value : {u"7"_s, u"8"_s}) {
+        forEachSetting([&](const QString& table, const QString& column) {
+            Change(Sql(u"UPDATE %1 SET %2 = %3 WHERE AY = 1", Raw(table), Raw(column), value));
+        });
+        Transfer();
+        forEachSetting([&](const QString& table, const QString& column) {
+            EXPECT_EQ(
+                Read(Sql(u"SELECT DISTINCT %1 FROM %2 WHERE HESAPKODU = 'AYLIK' AND AY = 2", Raw(column), Raw(table))),
+                column == u"PUANBASNO" ? u"7"_s : value)
+                << qPrintable(column);
+        });
+        BackTo({2025, 1});
+    }
+}
+
 TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDaysAfterMonthInParts) {
     Write(u"UPDATE TBLSIRKET SET KACAYICI = 1, AYICI = 1, HESAPLANDI = 1, HESAPLANACAK = 0 WHERE ISYERI = '01'");
     Hire(u"2001", u"2025-02-17");
