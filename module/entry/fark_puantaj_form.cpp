@@ -200,9 +200,8 @@ void TFarkPuantajForm::CalculateLine(const TDataSet& item) {
     Fark_sicilay.FieldByName(u"UCRETI")->SetAsFloat(sicucreti - Amount(Fark_sicilay, u"UCRETI"));
     Fark_sicilay.FieldByName(u"NETI")->SetAsFloat(sicneti - Amount(Fark_sicilay, u"NETI"));
     CalculateLineAmount({*Puantaj_kyk, item, *Qu_SicilAy, Fark_sicilay, item, Sirket()}, false, 1);
-    const QString byWage = u"UAGS"_s;
     if (Amount(*Puantaj_kyk, u"DEGER") != 0 && Amount(*Puantaj_kyk, u"TUTAR") == 0 && WageDifference() == 0 &&
-        byWage.contains(QLatin1Char(Letter(item, u"CARPAN"))))
+        IsTimeMultiplier(Letter(item, u"CARPAN")))
         ShowNoteAt(*tutar,
                    u"Personelin ücret farkı olmadığı için program tutar hesaplamadı. Fark ödenecekse tutarı kendiniz "
                    "yazınız."_s);

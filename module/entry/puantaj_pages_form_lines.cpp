@@ -80,8 +80,8 @@ void TPuantajPagesForm::EnableLineFields() {
     const bool isFixed = Text(*item_, u"CARPAN") == u"B";
     const bool onlyOne = AllowsOnlyValueOrAmount();
     const bool takesNet =
-        Letter(*item_, u"SSK_GUN", ' ') == 'H' && u"ABGMSU"_s.contains(QLatin1Char(kind)) && IsPay(type);
-    const bool takesValue = onlyOne ? !isFixed : u"AGHMSU"_s.contains(QLatin1Char(kind));
+        Letter(*item_, u"SSK_GUN", ' ') == 'H' && TypedNetMultipliers.contains(QLatin1Char(kind)) && IsPay(type);
+    const bool takesValue = onlyOne ? !isFixed : ValueMultipliers.contains(QLatin1Char(kind));
     const auto enable = [this](TWinControl& field, bool takesIt) {
         // If the focused field were disabled, the next input would be lost, so the focus moves first.
         if (!takesIt && ActiveControl() == &field) sira_no->SetFocus();

@@ -9,6 +9,7 @@
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/payslips/register_figures.h"
 
 namespace {
@@ -270,7 +271,7 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
         item.amount += Amount(line, u"TUTAR");
         item.net += Amount(line, u"NETI");
         item.employeeCount = item.amount > 0;
-        if (IsPay(kind) && Letter(line, u"SSK_GUN") != 'H' && QByteArrayView("UAGS").contains(unit))
+        if (IsPay(kind) && Letter(line, u"SSK_GUN") != 'H' && IsTimeMultiplier(unit))
             slip.workedDays += unit == 'S' || (unit == 'U' && isHourly) ? days : value;
     }
 }

@@ -12,6 +12,7 @@
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/difference_payroll.h"
+#include "module/engine/lines/line_amounts.h"
 
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     const auto ofMonth = [](const EmployeeMonth& month) {
@@ -145,15 +146,15 @@ void RegisterCompany::Calculate(RegisterEmployee& e, const EmployeeMonth& month)
 
 void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const {
     const bool asPaid = rules_.Fark && rules_.FGunNormBordrodan;
-    QString select =
-        Sql(u"Select %1.deger, ssk_gun, carpan, T.sicilno from %2 T, sicilay M, hesapdet%3 where %4 and M.isyeri = "
-            u"T.isyeri and "
-            "M.sicilno = T.sicilno and M.yil = T.yil and M.ay = T.ay and M.ayici = T.ayici and hesapdet.isyeri = "
-            "T.isyeri and hesapdet.hesapkodu = M.hesapkodu and hesapdet.yil = T.yil and hesapdet.ay = T.ay and "
-            "hesapdet.ayici = T.ayici and hesapdet.tip = T.tip and hesapdet.sira_no = T.sira_no and carpan in "
-            "('U','A','G','S') and (hesapdet.ssk_gun in ('N','I','T','G'))",
-            Raw(asPaid ? u"PUANTAJ"_s : u"T"_s), lines_, Raw(asPaid ? u", PUANTAJ"_s : QString()),
-            rules_.Ayicitop ? month.ConditionOfAllParts(u"T") : month.Condition(u"T"));
+    QString select = Sql(
+        u"Select %1.deger, ssk_gun, carpan, T.sicilno from %2 T, sicilay M, hesapdet%3 where %4 and M.isyeri = "
+        u"T.isyeri and "
+        "M.sicilno = T.sicilno and M.yil = T.yil and M.ay = T.ay and M.ayici = T.ayici and hesapdet.isyeri = "
+        "T.isyeri and hesapdet.hesapkodu = M.hesapkodu and hesapdet.yil = T.yil and hesapdet.ay = T.ay and "
+        "hesapdet.ayici = T.ayici and hesapdet.tip = T.tip and hesapdet.sira_no = T.sira_no and carpan in "
+        "(%5) and (hesapdet.ssk_gun in ('N','I','T','G'))",
+        Raw(asPaid ? u"PUANTAJ"_s : u"T"_s), lines_, Raw(asPaid ? u", PUANTAJ"_s : QString()),
+        rules_.Ayicitop ? month.ConditionOfAllParts(u"T") : month.Condition(u"T"), QuotedLettersSql(TimeMultipliers));
     if (asPaid)
         select +=
             Sql(u" AND %1 AND PUANTAJ.SICILNO = T.SICILNO AND PUANTAJ.TIP = T.TIP AND PUANTAJ.SIRA_NO = T.SIRA_NO",

@@ -20,7 +20,6 @@ void RecalculateLines(const EmployeeMonth& month, const QString& wageCode, int H
             "'H') WHERE %5",
             Raw(GetDboPrefix()), Hesaplandi, Hesaplanacak, AmountDecimals(), LinesOfItems(month, wageCode, ofItems)));
     SettleWageRounding(month);
-    const QString agreedAsNet =
-        Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(ofItems), QuotedLettersSql(NetMultipliers));
+    const QString agreedAsNet = Sql(u"%1 AND %2", Raw(ofItems), IsNetWithoutFormulaCondition());
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND %1", LinesOfItems(month, wageCode, agreedAsNet)));
 }

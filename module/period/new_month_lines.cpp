@@ -85,9 +85,8 @@ void SetAmounts(const CompanyTransfer& t, const QString& employees, const QStrin
     // line.
     const Raw mayHaveAmount{
         Sql(u"(DEGER IS NULL OR DEGER <> 0 OR TUTAR IS NULL OR TUTAR <> 0 OR TIP * 1000 + SIRA_NO IN (SELECT F.TIP * "
-            "1000 + F.SIRA_NO FROM HESAPDET F WHERE %1 AND (F.TIP = 4 OR F.CARPAN IS NULL OR F.CARPAN NOT IN "
-            "('U','A','G','S','M','H'))))",
-            t.opened.Condition(u"F"))};
+            "1000 + F.SIRA_NO FROM HESAPDET F WHERE %1 AND (F.TIP = 4 OR F.CARPAN IS NULL OR F.CARPAN NOT IN (%2))))",
+            t.opened.Condition(u"F"), QuotedLettersSql(ValueMultipliers))};
     const UnchangedPayroll unchanged;
     // With the employees named, the database goes through the lines employee by employee, and reads each one's month
     // only once.
@@ -116,7 +115,7 @@ void RecalculateAmounts(const CompanyTransfer& t, const QString& employees, cons
 
 // Stores the amount as the net where an item is defined as a net amount. Lines that still have no net get 0.
 void SetNets(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
-    const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", QuotedLettersSql(NetMultipliers));
+    const QString ofNetItems = IsNetWithoutFormulaCondition().text;
     const QString ofOthers = Sql(u"(PUANTAJ.NETI IS NULL OR NOT %1)", KeepsLinesCondition(t));
     if (HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
         t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1",
@@ -287,8 +286,8 @@ void GrossUpAgreedNets(const CompanyTransfer& t) {
     const QString items = ofWageOnly
                               ? AllItems
                               : Sql(u"NOT (%1(PUANTAJ.TUTAR, 0) <> 0 AND D.TIP <= 2 AND (%1(D.IYEDEK1, 0) = 1 OR "
-                                    "(%1(D.CARPAN, 'B') IN ('U','A','G','S') AND %1(D.GV_MUAF, 0) <= 0)))",
-                                    Raw(GetIsNullFunc()));
+                                    "(%1(D.CARPAN, 'B') IN (%2) AND %1(D.GV_MUAF, 0) <= 0)))",
+                                    Raw(GetIsNullFunc()), QuotedLettersSql(TimeMultipliers));
     WithErrorPrefix(u"Hata: Puantaj Update"_s, [&] {
         t.Show(u" BRÜTLEŞTİRME ... Tutarlar Hesaplanıyor"_s);
         RecalculateAmounts(t, AgreedNetCondition, items);

@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/sgk_forms/form_texts.h"
 #include "platform/controls/work_progress.h"
 #include "platform/runtime/rounding.h"
@@ -34,9 +35,8 @@ QHash<QString, WorkedTime> ReadPartTimersWork(const CompanyMonth& month) {
     QHash<QString, WorkedTime> times;
     for (const TXQuery& line : Rows(Sql(
              u"SELECT P.SICILNO, P.CARPAN, P.DEGER FROM PUANTAJHESAPDET P JOIN SICILEK X ON X.ISYERI = P.ISYERI AND "
-             "X.SICILNO = P.SICILNO WHERE %1 AND X.C_YEDEK1 = 'P' AND P.SSK_GUN = 'N' AND P.CARPAN IN ('U', 'A', 'G', "
-             "'S')",
-             month.ConditionOfAllParts(u"P")))) {
+             "X.SICILNO = P.SICILNO WHERE %1 AND X.C_YEDEK1 = 'P' AND P.SSK_GUN = 'N' AND P.CARPAN IN (%2)",
+             month.ConditionOfAllParts(u"P"), QuotedLettersSql(TimeMultipliers)))) {
         WorkedTime& time = times[Text(line, u"SICILNO")];
         const char unit = Letter(line, u"CARPAN");
         (unit == 'S' ? time.inHours : unit == 'U' ? time.inWageUnits : time.inDays) += Amount(line, u"DEGER");

@@ -97,11 +97,9 @@ struct Code {
     }
 
     void StoreAmountsAsAgreedNets(const QString& lineCondition) const {
-        ExecuteSql(
-            Sql(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE %1 AND %2 AND TIP<>4 AND EXISTS (%3 AND D.IYEDEK2=1 AND "
-                "D.CARPAN IN (%4))",
-                Raw(LinesCondition()), Raw(lineCondition), Raw(ItemOfRowSql(u"PUANTAJ"_s)),
-                QuotedLettersSql(NetMultipliers)));
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE %1 AND %2 AND TIP<>4 AND EXISTS (%3 AND %4)",
+                       Raw(LinesCondition()), Raw(lineCondition), Raw(ItemOfRowSql(u"PUANTAJ"_s)),
+                       IsNetWithoutFormulaCondition()));
     }
 
     void RunScripts() const {

@@ -6,6 +6,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/line_amounts.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -34,15 +35,8 @@ std::optional<Children> ChildrenOf(const Brut2NetMasR& m, char carpan) {
 
 double CountExemptUnits(const Brut2NetTraR& line) {
     if (line.deger < 0) return line.deger;
-    switch (line.carpan) {
-        case 'H':
-        case 'M': return line.Edeger + line.deger;
-        case 'A':
-        case 'G':
-        case 'S':
-        case 'U': return std::max(line.Edeger, line.deger);
-        default: return line.deger;
-    }
+    if (line.carpan == 'H' || line.carpan == 'M') return line.Edeger + line.deger;
+    return IsTimeMultiplier(line.carpan) ? std::max(line.Edeger, line.deger) : line.deger;
 }
 
 int TMuafiyet::DoGetMuafCocukSayisi(int children, int entitled) const {
@@ -59,7 +53,7 @@ double TSSKMuafiyet::ExemptionMultiplier() const {
 // Whether the exemption holds for each day or piece of the line's value. The setting AILEYARDIM lists allowances that
 // are paid once for the family, so their exemption doesn't depend on the value.
 bool TSSKMuafiyet::IsExemptPerUnit() const {
-    if (!u"AGMSU"_s.contains(QLatin1Char(PuantajTra.carpan))) return false;
+    if (!IsTimeMultiplier(PuantajTra.carpan) && PuantajTra.carpan != 'M') return false;
     if (PuantajTra.tip != ::Allowance || !MirvalenFlag("AILEYARDIM")) return true;
     return std::ranges::none_of(MirvalenText("AILEYARDIM").split(u';'),
                                 [this](const QString& item) { return TextToIntStrict(item) == PuantajTra.sira_no; });

@@ -2,14 +2,15 @@
 
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/paid_lines.h"
 
 double SumLineDays(const EmployeeMonth& month, const LineDayRule& rule) {
     double days = 0;
     for (const TXQuery& line : Rows(Sql(
-             u"SELECT P.DEGER, D.CARPAN FROM %1 WHERE %2 AND P.TIP IN (1,2) AND %3 AND D.CARPAN IN ('U','A','G','S')",
-             PaidLinesSql, rule.ofAllParts ? month.ConditionOfAllParts(u"P") : month.Condition(u"P"),
-             Raw(rule.leaveOnly ? u"D.SSK_GUN = 'I'"_s : u"D.SSK_GUN <> 'H'"_s)))) {
+             u"SELECT P.DEGER, D.CARPAN FROM %1 WHERE %2 AND P.TIP IN (1,2) AND %3 AND D.CARPAN IN (%4)", PaidLinesSql,
+             rule.ofAllParts ? month.ConditionOfAllParts(u"P") : month.Condition(u"P"),
+             Raw(rule.leaveOnly ? u"D.SSK_GUN = 'I'"_s : u"D.SSK_GUN <> 'H'"_s), QuotedLettersSql(TimeMultipliers)))) {
         const char kind = Letter(line, u"CARPAN");
         const double value = Amount(line, u"DEGER");
         if (kind == 'S' || (kind == 'U' && rule.isHourly))

@@ -12,6 +12,7 @@
 #include "module/common/months.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
+#include "module/engine/lines/line_amounts.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ namespace {
 bool IsTypedNet(const Brut2NetTraR& line) { return line.PNeti > 0 && line.deger == 0 && line.ssk_gun == 'H'; }
 bool IsTypedAmount(const Brut2NetTraR& line) { return line.tutar != 0 && line.deger == 0; }
 bool IsWageLine(const Brut2NetTraR& line) {
-    return IsPay(line.tip) && IsWageMultiplier(line.carpan) && !IsTypedNet(line);
+    return IsPay(line.tip) && IsTimeMultiplier(line.carpan) && !IsTypedNet(line);
 }
 
 // One employee-month whose net-agreed lines are grossed up in memory and then stored.

@@ -6,6 +6,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
+#include "module/engine/lines/line_amounts.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ double NetShare(const Net2BrutRates& rates, const Liabilities& line) {
 bool IsExemptResearch(const Brut2NetMasR& Mas) { return Mas.ARGE_MUAF_ORAN == 100 && !Mas.YERINDE_ARGE; }
 
 bool GetsPartOfWage(const Brut2NetTraR& line, const WageSpread& spread) {
-    return IsPay(line.tip) && line.deger != 0 && IsWageMultiplier(line.carpan) &&
+    return IsPay(line.tip) && line.deger != 0 && IsTimeMultiplier(line.carpan) &&
            (line.ssk_gun == 'H' || !spread.OnlyLinesWithoutDays);
 }
 
@@ -48,8 +49,6 @@ double NetShare(const Net2BrutRates& Rates, const Brut2NetMasR& Mas, const Brut2
 void ScaleLineForTaxFlags(const Net2BrutRates& Rates, const Brut2NetMasR& Mas, Brut2NetTraR& Line) {
     Line.tutar *= NetShareOfFullLine(Rates) / NetShare(Rates, Mas, Line);
 }
-
-bool IsWageMultiplier(char carpan) { return carpan == 'A' || carpan == 'G' || carpan == 'S' || carpan == 'U'; }
 
 char WageMultiplier(const Brut2NetMasR& Mas, char carpan) {
     if (carpan != 'U') return carpan;

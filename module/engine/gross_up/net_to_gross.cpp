@@ -14,6 +14,7 @@
 #include "module/engine/incentives/terkin_hesaplayici.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/common/wage_conversion.h"
+#include "module/engine/lines/line_amounts.h"
 
 namespace {
 
@@ -300,7 +301,7 @@ private:
     // The weight by which a line gets its part of the wage: its hours or, in a difference payroll, the amount owed on
     // it.
     double Weight(const Brut2NetTraR& line) const {
-        if (!IsPay(line.tip) || !IsWageMultiplier(line.carpan)) return 0;
+        if (!IsPay(line.tip) || !IsTimeMultiplier(line.carpan)) return 0;
         if (R.Fark) return line.tutar;
         return line.ssk_gun != 'H' && line.deger != 0 ? WorkingHours(Mas, line) : 0;
     }

@@ -165,12 +165,12 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
     // fares of an employee who earned nothing. Items that pay the wage are left out here, since their days or hours
     // decide.
     query.Execute(u"UPDATE FPUANTAJ SET TUTAR = 0"_s + lines +
-                  OfItemsWhere(u" and hesapdet.carpan not in ('U', 'A', 'G', 'S')"_s) +
+                  OfItemsWhere(Sql(u" and hesapdet.carpan not in (%1)", QuotedLettersSql(TimeMultipliers))) +
                   u" AND TIP < 4 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE P.ISYERI = FPUANTAJ.ISYERI AND "
                   "P.SICILNO = FPUANTAJ.SICILNO AND P.YIL = FPUANTAJ.YIL AND P.AY = FPUANTAJ.AY AND P.TUTAR <> 0 AND "
                   "(P.TIP = 1 AND FPUANTAJ.TIP < 3 OR P.TIP = FPUANTAJ.TIP AND P.SIRA_NO = FPUANTAJ.SIRA_NO))"_s);
     query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines + u" AND FPUANTAJ.TIP<>4"_s +
-                  OfItemsWhere(u" and hesapdet.iyedek2 = 1"_s + OfMultipliers(NetMultipliers)));
+                  OfItemsWhere(u" and "_s + IsNetWithoutFormulaCondition(u"hesapdet").text));
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);
 }
 

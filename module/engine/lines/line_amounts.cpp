@@ -168,7 +168,7 @@ void SetAmountForChildren(const LineRows& rows, const Multiplier& m, bool fixedI
 }
 
 void SetAmountByMultiplier(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
-    if (IsOneOf(m.kind, "AGS")) return SetAmountByWage(rows, m);
+    if (IsTimeMultiplier(m.kind)) return SetAmountByWage(rows, m);
     if (IsOneOf(m.kind, "MH")) return Set(rows, u"TUTAR", Amount(rows.Line, u"DEGER") * m.factor);
     if (!ChildrenColumn(m.kind).isEmpty()) return SetAmountForChildren(rows, m, fixedItemsDue);
     if (m.kind == 'X') {
@@ -254,12 +254,16 @@ Raw QuotedLettersSql(QStringView letters) {
 
 bool FollowsFromWage(const TDataSet& HesapDet) { return IsOfKind(HesapDet, WageMultipliers); }
 
-bool PaysByValue(const QString& carpan) { return !carpan.isEmpty() && u"UAGSMH"_s.contains(carpan); }
+bool PaysByValue(const QString& carpan) { return !carpan.isEmpty() && ValueMultipliers.contains(carpan); }
 
 bool IsFixedItem(const TDataSet& HesapDet) { return IsOfKind(HesapDet, MonthlyMultipliers); }
 
 bool IsAgreedAsNet(const TDataSet& HesapDet) {
     return Count(HesapDet, u"IYEDEK2") == 1 && (IsOfKind(HesapDet, NetMultipliers) || IsOfKind(HesapDet, u"X"));
+}
+
+Raw IsNetWithoutFormulaCondition(QStringView table) {
+    return {Sql(u"%1.IYEDEK2=1 AND %1.CARPAN IN (%2)", Raw(table.toString()), QuotedLettersSql(NetMultipliers))};
 }
 
 void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
@@ -297,7 +301,7 @@ void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanac
     Multiplier m = MultiplierOf(Rows, ' ');
     if (!IsPaidIn(Rows, current) || m.kind == ' ') return;
 
-    if (IsOneOf(m.kind, "AGS")) {
+    if (IsTimeMultiplier(m.kind)) {
         const char scale = ScaleOf(Rows);
         m.factor = ServiceYearFactor(Rows, scale, current, current).value_or(ExactThirds(DefinedFactor(Rows, scale)));
         m.days = WorkingDays(Rows.HesapDet, CompanyMonth::OfRow(Rows.HesapDet));

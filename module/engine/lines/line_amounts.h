@@ -23,20 +23,28 @@ struct LineRows {
     int Ay = 0;
 };
 
-// Letters of the multipliers whose amounts depend on the wage, are paid for children, or are due once a month.
-inline constexpr QStringView WageMultipliers = u"UAGSE";
+// Letters of the multipliers (CARPAN), by what they have in common. The database's own routines repeat TimeMultipliers
+// in framework/database/payroll_routines.cpp.
+inline const QString TimeMultipliers = u"UAGS"_s;                      // pay months, days or hours by the wage
+inline const QString WageMultipliers = TimeMultipliers + u"E"_s;       // depend on the wage: time and union dues
+inline const QString ValueMultipliers = TimeMultipliers + u"MH"_s;     // pay the line's value: time, pieces and travel
+inline const QString TypedNetMultipliers = TimeMultipliers + u"MB"_s;  // let a clerk type a net amount
 inline constexpr QStringView ChildrenMultipliers = u"CIRLKO";
-inline constexpr QStringView MonthlyMultipliers = u"BVETCOIRLK";
-inline constexpr QStringView NetMultipliers = u"BMCOIRLKVHT";  // their amounts may be agreed as net
-Raw QuotedLettersSql(QStringView letters);                     // quoted, for SQL's IN
-// Whether the multiplier pays a value, such as days or pieces, by the wage or by a factor. If such a line has an amount
-// but no value, a clerk has typed the amount.
+inline constexpr QStringView MonthlyMultipliers = u"BVETCOIRLK";  // are due once a month
+inline constexpr QStringView NetMultipliers = u"BMCOIRLKVHT";     // their amounts may be agreed as net
+Raw QuotedLettersSql(QStringView letters);                        // quoted, for SQL's IN
+inline bool IsTimeMultiplier(char carpan) { return TimeMultipliers.contains(QLatin1Char(carpan)); }
+// Whether the multiplier pays a value, such as days or pieces. If such a line has an amount but no value, a clerk has
+// typed the amount.
 bool PaysByValue(const QString& carpan);
 inline const QString IsTypedCondition =
     u"(COALESCE(PUANTAJ.DEGER,0)=0 AND (COALESCE(PUANTAJ.TUTAR,0)<>0 OR COALESCE(PUANTAJ.NETI,0)<>0))"_s;
 bool FollowsFromWage(const TDataSet& HesapDet);
 bool IsFixedItem(const TDataSet& HesapDet);  // due once a month
 bool IsAgreedAsNet(const TDataSet& HesapDet);
+// An SQL condition: whether the item in `table` is agreed as net and has no formula. Nets of items with a formula are
+// calculated one by one.
+Raw IsNetWithoutFormulaCondition(QStringView table = u"D");
 
 // Calculates the amount of a line from its value and the multiplier of its item. Fixed items are calculated only once a
 // month: while `Hesaplanacak` is 1 and `Hesaplandi` is false.

@@ -218,15 +218,15 @@ void CalculateAmounts(const MonthWithCode& m, QStringView letters, const TDataSe
     // wage was entered.
     const int isCalculated = !asInNewMonth && DaysOfEarlierParts(m) > 0 ? Count(Sirket, u"HESAPLANDI") : 0;
     TXQuery query(nullptr);
-    const QString calculated = kinds + Sql(u" AND NOT (D.CARPAN IN ('U','A','G','S') AND %1)", Raw(IsTypedCondition));
+    const QString calculated =
+        kinds + Sql(u" AND NOT (D.CARPAN IN (%1) AND %2)", QuotedLettersSql(TimeMultipliers), Raw(IsTypedCondition));
     query.Execute(
         Sql(u"UPDATE PUANTAJ SET neti=0,  tutar = "
             "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H') WHERE %5",
             Raw(GetDboPrefix()), isCalculated, Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
             Raw(m.OfLinesWhoseItem(calculated))));
     query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s +
-                  m.OfLinesWhoseItem(
-                      Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(kinds), QuotedLettersSql(NetMultipliers))));
+                  m.OfLinesWhoseItem(Sql(u"%1 AND %2", Raw(kinds), IsNetWithoutFormulaCondition())));
 }
 
 // Runs the formulas again, because they may use the wage or amounts that depend on it.

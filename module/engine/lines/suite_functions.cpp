@@ -100,8 +100,9 @@ public:
     // Whether the line gets a new amount in any case. While the month's fixed items are due, only items with a formula
     // or an unknown multiplier may keep their amount.
     bool IsAlwaysCalculated(const TDataSet& item) const {
-        return arguments_[7].ToInt() == 0 && arguments_[8].ToInt() == 1 &&
-               QLatin1StringView("UAGSMHBVETCOIRLK").contains(QLatin1Char(Letter(item, u"CARPAN", ' ')));
+        if (arguments_[7].ToInt() != 0 || arguments_[8].ToInt() != 1) return false;
+        const QLatin1Char carpan(Letter(item, u"CARPAN", ' '));
+        return ValueMultipliers.contains(carpan) || MonthlyMultipliers.contains(carpan);
     }
     // Calculates the line's amount. If the item isn't due now, the amount is `unchanged`.
     double CalculateAmount(const Definition& definition, const TDataSet& sicilAy, double unchanged) const {

@@ -7,6 +7,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/lines/item_lines.h"
+#include "module/engine/lines/line_amounts.h"
 
 namespace {
 
@@ -15,14 +16,12 @@ namespace {
 bool SettleRoundingOfLines(const CompanyMonth& month, const QString& ofLines) {
     const double cent = std::pow(10.0, -AmountDecimals());
     QStringList changes;
-    for (
-        const TXQuery& days : Rows(Sql(
-            u"SELECT P.SICILNO, MIN(P.SIRA_NO) ILK, COUNT(*) SATIR, MAX(M.UCRETI) - SUM(P.TUTAR) KALAN FROM PUANTAJ P, "
-            "SICILAY M, HESAPDET D WHERE %1 AND P.TIP = 1 AND P.TUTAR <> 0 AND %2 AND M.SICILNO = P.SICILNO AND "
-            "(M.UCRET_NEVI IS NULL OR M.UCRET_NEVI NOT IN ('G','S')) AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = "
-            "1 AND D.SIRA_NO = P.SIRA_NO AND D.CARPAN IN ('U','A','G','S') AND D.SSK_GUN IN ('N','T','G','I') GROUP BY "
-            "P.SICILNO",
-            Raw(ofLines), month.Condition(u"M"), month.Condition(u"D")))) {
+    for (const TXQuery& days : Rows(Sql(
+             u"SELECT P.SICILNO, MIN(P.SIRA_NO) ILK, COUNT(*) SATIR, MAX(M.UCRETI) - SUM(P.TUTAR) KALAN FROM PUANTAJ "
+             "P, SICILAY M, HESAPDET D WHERE %1 AND P.TIP = 1 AND P.TUTAR <> 0 AND %2 AND M.SICILNO = P.SICILNO AND "
+             "(M.UCRET_NEVI IS NULL OR M.UCRET_NEVI NOT IN ('G','S')) AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = "
+             "1 AND D.SIRA_NO = P.SIRA_NO AND D.CARPAN IN (%4) AND D.SSK_GUN IN ('N','T','G','I') GROUP BY P.SICILNO",
+             Raw(ofLines), month.Condition(u"M"), month.Condition(u"D"), QuotedLettersSql(TimeMultipliers)))) {
         const double leftover = RoundAmount(Amount(days, u"KALAN"));
         const int lines = Count(days, u"SATIR");
         // Rounding explains up to a cent for each line: half a cent of its own, and one line may still hold an earlier

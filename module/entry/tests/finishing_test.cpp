@@ -378,6 +378,17 @@ TEST_F(EmployeeFinishing, DayCheckComparesPaidDaysWithEmployedDays) {
     }
 }
 
+TEST_F(EmployeeFinishing, DayCheckCountsItemPaidByTheMonth) {
+    Change(u"UPDATE TBLHESAPDET SET CARPAN='A' WHERE TIP=1 AND SIRA_NO=1"_s);
+    for (const auto& [months, result] : {std::pair{1.0, DayCheck::Right}, {0.9, DayCheck::Missing}}) {
+        Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER=CASE SIRA_NO WHEN 1 THEN %1 ELSE 0 END WHERE TIP=1", months));
+        TXQuery company(nullptr), employee(nullptr);
+        company.RecSQL(u"SELECT * FROM PERGENEL WHERE ISYERI='01'"_s);
+        employee.RecSQL(u"SELECT * FROM SICILAY WHERE SICILNO='1009'"_s);
+        EXPECT_EQ(DayCheck(employee, company).Check(), result) << months;
+    }
+}
+
 // 1009 has a new wage code, which didn't exist when the first part of the month was closed.
 TEST_F(EmployeeFinishing, DaysPaidUnderEarlierWageCodeAreNotMissing) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=CASE SIRA_NO WHEN 1 THEN 15 ELSE 0 END WHERE SICILNO='1009' AND TIP=1"_s);

@@ -3,16 +3,13 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/inputs/files/import_companies.h"
 #include "module/inputs/files/month_lines.h"
 
 namespace {
 
 enum Field { CompanyField, EmployeeField, NumberField, FieldCount };
-
-bool IsPaidByWage(const TDataSet& definition) {
-    return QLatin1StringView("UAGS").contains(QLatin1Char(Letter(definition, u"CARPAN")));
-}
 
 // Puts the number into the employee's payroll line. Returns why it couldn't, or an empty text.
 QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, const ValuesOptions& options) {
@@ -23,7 +20,8 @@ QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, 
     if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
     // Without a net wage, the employee's days would be paid with 0.
-    if (isNet && options.isValue && number != 0 && IsPaidByWage(*definition) && Amount(employee, u"NETI") <= 0)
+    if (isNet && options.isValue && number != 0 && IsTimeMultiplier(Letter(*definition, u"CARPAN")) &&
+        Amount(employee, u"NETI") <= 0)
         return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;
 
     LineAmounts line = options.isValue ? lines.CalculateLine(employee, item, {.deger = number}, options.wage)

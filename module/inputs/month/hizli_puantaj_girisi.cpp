@@ -2,15 +2,12 @@
 
 #include "framework/data/sql.h"
 #include "module/common/payroll_session.h"
+#include "module/engine/lines/line_amounts.h"
 
-namespace {
-
-bool IsOneOf(char kind, std::string_view kinds) { return kinds.find(kind) != std::string_view::npos; }
-
-}  // namespace
-
-bool TKYKMItem::DegerEnabled() const { return IsOneOf(Carpan, "AGHMSU"); }
-bool TKYKMItem::NetEnabled() const { return IsOneOf(Carpan, "ABGMSU") && IsPay(Tip) && SSKGun == 'H'; }
+bool TKYKMItem::DegerEnabled() const { return ValueMultipliers.contains(QLatin1Char(Carpan)); }
+bool TKYKMItem::NetEnabled() const {
+    return TypedNetMultipliers.contains(QLatin1Char(Carpan)) && IsPay(Tip) && SSKGun == 'H';
+}
 
 void THizliPuantajGirisiInfo::AddKYKMItem(TKYKMItem item) {
     OnAfterAddKYKMItem(*KYKMList.emplace_back(std::make_unique<TKYKMItem>(std::move(item))));
@@ -55,7 +52,7 @@ QString THizliPuantajGirisiInfo::UpdatePuantajRecord(const TDataSet& Sirket, con
     LineAmounts line;
     line.*TypedColumn(item) = number;
     if (item.DegerEnabled()) {
-        const Wage wage = HasNetWage(SicilAy) && IsOneOf(item.Carpan, "AGSU") ? Wage::Net : Wage::Gross;
+        const Wage wage = HasNetWage(SicilAy) && IsTimeMultiplier(item.Carpan) ? Wage::Net : Wage::Gross;
         line = CalculateAmountsOfLine({*definition, Sicil, SicilAy, *definition, Sirket}, line, wage, false);
     }
     return LineUpdate(EmployeeMonth::OfRow(SicilAy), item.Key(), line);
