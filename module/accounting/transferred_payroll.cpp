@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/company_parameters.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
@@ -114,7 +115,7 @@ std::optional<TransferredEmployee> TransferredPayroll::Employee(const TDataSet& 
                           .workerKind = Text(row, u"ISCI_MEMUR"),
                           .isPensioner = Text(row, u"SSKDURUM") == u"E",
                           .earnsMinimumWage = std::abs(RoundAmount(monthlyWage - Amount(Law(), u"ASG_UCRET"))) < 1,
-                          .getsTaxRemission = Amount(row, u"NETI") == 0 && IsYes(Sirket(), u"YEDEK12"),
+                          .getsTaxRemission = Amount(row, u"NETI") == 0 && AddsRemittedTaxToNet(Sirket()),
                           .documentKind = Text(row, u"SSKBELGE"),
                           .carriedDebt = ValueOrEmpty(carriedDebts_, key),
                           .items = ValueOrEmpty(items_, key),

@@ -22,7 +22,3 @@ int CountPublicHolidays(const QString& Isyeri, TDateTime first, TDateTime last, 
 int CountPublicHolidaysOfMonth(const QString& Isyeri, int month, int year) {
     return CountPublicHolidays(Isyeri, FirstDayOfMonth(year, month), LastDayOfMonth(year, month));
 }
-
-bool HasFiveDayWeek(const QString& Isyeri) {
-    return ReadNumber(Sql(u"SELECT YEDEK7 FROM KODPRM WHERE ISYERI=%1", Isyeri)) == 1;
-}

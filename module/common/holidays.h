@@ -7,6 +7,3 @@
 int CountPublicHolidays(const QString& Isyeri, TDateTime first, TDateTime last, bool withSaturdays = true);
 
 int CountPublicHolidaysOfMonth(const QString& Isyeri, int month, int year);
-
-// Whether Saturdays are free. Leave then uses up no Saturdays, because they are subtracted when the leave is earned.
-bool HasFiveDayWeek(const QString& Isyeri);

@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/company_parameters.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/insurance_limits.h"
 #include "module/engine/gross_up/gross_up.h"
@@ -49,7 +50,7 @@ InsuranceGrossUp::Split InsuranceGrossUp::SplitPremiums(const puantaj_record& mo
     const TXQuery& legal = queries_.Glob();
     double limit = Amount(legal, u"MUAFASUCRET") > 0 ? Amount(legal, u"MUAFASUCRET") : Amount(legal, u"ASG_UCRET");
     double spent = month.SigortaMuaf;
-    if (Text(company, u"YEDEK") != u"E") {
+    if (!LimitsInsuranceByMonth(company)) {
         TXQuery year(nullptr);
         limit = GetYearlyInsuranceExemptionLimit(year, month_.company);
         spent += SumDirectExpensesOfYear(year, month_.company, month_.employee);

@@ -2,6 +2,7 @@
 
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/company_parameters.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
@@ -83,7 +84,7 @@ std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
 void AddEarnedLeave(const CompanyTransfer& t, const QString& ofEmployee = {}) {
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
     const QString due = HakedisSorgusu(t) + ofEmployee;
-    if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(due)));
+    if (!HasFiveDayWeek(t.SrkPrm)) return t.Execute(Sql(u"%1 %2", insert, Raw(due)));
     for (const TXQuery& row : Rows(due)) {
         const QString number = Text(row, u"SICILNO");
         const TDateTime earned = row.FieldByName(u"HAKTAR")->AsDateTime();

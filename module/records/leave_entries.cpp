@@ -1,6 +1,7 @@
 #include "module/records/leave_entries.h"
 
 #include "framework/data/sql.h"
+#include "module/common/company_parameters.h"
 #include "module/common/holidays.h"
 #include "module/common/parameter_row.h"
 #include "platform/runtime/rounding.h"

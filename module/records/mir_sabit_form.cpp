@@ -18,6 +18,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/grids/zelvar_grid.h"
+#include "module/common/company_parameters.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -72,7 +73,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};
     for (int i = 0; i < 8; ++i)
         if (const QString head = Text(Sirket(), u"BASLIK%1"_s.arg(i + 1)); !head.isEmpty()) heads[i]->SetCaption(head);
-    NEGelirTerkin_L->SetCaption(GetIdText(Text(Sirket(), u"YEDEK13") == u"3218" ? 1814 : 1827));
+    NEGelirTerkin_L->SetCaption(GetIdText(RemitsTaxByLaw3218(Sirket()) ? 1814 : 1827));
     const bool hasProjects = Session().Proje_Uygulamasi() == u'E';
     for (TControl* control : std::initializer_list<TControl*>{Projekodu_L, Projekodu, ProjeReh})
         control->SetVisible(hasProjects);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/data/xquery.h"
+#include "module/common/company_parameters.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/insurance_limits.h"
@@ -54,7 +55,7 @@ void ApplyPrivateInsuranceExemption(puantaj_record& Pj, const Brut2NetInputs& In
 
     double limit = MonthlyLimit(*P.Glob);
     double used = Mas.DogrudanGider;
-    if (Pj.SigortaMuaf + used > 0 && Text(*P.KodPrm, u"YEDEK") != u"E") {
+    if (Pj.SigortaMuaf + used > 0 && !LimitsInsuranceByMonth(*P.KodPrm)) {
         TXQuery year(nullptr);
         const QString Isyeri = Text(*P.Sirket, u"ISYERI");
         limit = GetYearlyInsuranceExemptionLimit(year, Isyeri);

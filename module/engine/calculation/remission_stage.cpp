@@ -4,6 +4,7 @@
 
 #include "framework/foundation/settings.h"
 #include "framework/foundation/versions.h"
+#include "module/common/company_parameters.h"
 #include "module/engine/incentives/arge.h"
 #include "module/engine/incentives/laws.h"
 #include "module/engine/calculation/brut2net_run.h"
@@ -99,7 +100,7 @@ void Brut2NetRun::CalculateRemissions() {
 }
 
 void Brut2NetRun::AdjustNetPay() {
-    if (Mas.Neti == 0 && Text(*P.KodPrm, u"YEDEK12") == u"E") Pj.net_ucret += Pj.gv_terkin;
+    if (Mas.Neti == 0 && AddsRemittedTaxToNet(*P.KodPrm)) Pj.net_ucret += Pj.gv_terkin;
     if (Mas.UCUS_GOR && Pj.SigortaMuaf > 0) {
         const double share = Amount(*P.Glob, u"MAXSIGORTAMUAF");
         Pj.net_ucret += Pj.SigortaMuaf * (share > 0 ? share : 10) / 100;

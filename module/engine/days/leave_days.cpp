@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "framework/data/sql.h"
+#include "module/common/company_parameters.h"
 #include "module/common/employments.h"
 #include "module/common/holidays.h"
 #include "framework/data/xquery.h"
@@ -55,12 +56,11 @@ MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TD
     MissingDays result;
     TXQuery query(nullptr);
     const bool onlyMissingDays =
-        !withPaidLeave ||
-        (query.RecSQL(Sql(u"Select kodprm.YEDEK11,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
-                          "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri=%1",
-                          Isyeri)) &&
-         IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
-                                     query.FieldByName(u"YEDEK11")->AsDateTime()));
+        !withPaidLeave || (query.RecSQL(Sql(u"Select kodprm.*,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
+                                            "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri=%1",
+                                            Isyeri)) &&
+                           IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
+                                                       StartOfLeaveAsWorkedDays(query)));
 
     if (!query.RecSQL(Sql(u"SELECT BASTAR, BITTAR, IZINNEDKOD FROM SICIZIN  WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR "
                           "<= %4 AND BITTAR > %3 AND NEDENKODU IN (%5)",

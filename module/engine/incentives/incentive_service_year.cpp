@@ -4,6 +4,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/company_parameters.h"
 #include "module/engine/days/leave_days.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
@@ -48,7 +49,7 @@ double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int Simd
     return (deferred > 0 ? deferred : wage) - Amount(query, u"UCRETI");
 }
 
-bool IsZeroAndYedek12E(const TDataSet& query, double value) { return value == 0 && Text(query, u"YEDEK12") == u"E"; }
+bool IsZeroAndYedek12E(const TDataSet& query, double value) { return value == 0 && AddsRemittedTaxToNet(query); }
 
 bool IsPremiumDocLawCode(QStringView lawCode) {
     static constexpr std::u16string_view codes[] = {u"14447", u"84447", u"64447", u"44447", u"24447",

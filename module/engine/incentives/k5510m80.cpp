@@ -8,6 +8,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/versions.h"
+#include "module/common/company_parameters.h"
 #include "module/engine/incentives/arge.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -31,18 +32,9 @@ bool TK5510M80::DoGetIsK5510M80After062010(int SimdikiYil, int SimdikiAy) {
     return PeriodNumber(SimdikiYil, SimdikiAy) > PeriodNumber(2010, 6) && IsVersionAtLeast502();
 }
 
-namespace {
-// In a row that joins several parameter tables, the column is called `joinedColumn`.
-bool IsOn(const TDataSet& KodPrm, QStringView column, QStringView joinedColumn) {
-    return Count(KodPrm, KodPrm.FindField(column) ? column : joinedColumn) != 0;
-}
-}  // namespace
-
-bool TK5510M80::DoGetEkKazanclarGuneGoreDagitilsin(const TDataSet& KodPrm) {
-    return IsOn(KodPrm, u"YEDEK8", u"KODPRMYEDEK8");
-}
+bool TK5510M80::DoGetEkKazanclarGuneGoreDagitilsin(const TDataSet& KodPrm) { return SharesExtraEarningsByDays(KodPrm); }
 bool TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(const TDataSet& KodPrm) {
-    return IsOn(KodPrm, u"YEDEK9", u"KODPRMYEDEK9");
+    return GrossesUpWithoutCarriedEarnings(KodPrm);
 }
 
 double TK5510M80::DoGetNetYardimBrutTutar(double Tutar, char SarkanTipi, const TDataSet& KodPrm) {

@@ -6,6 +6,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/company_parameters.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/incentives/laws.h"
 #include "module/common/months.h"
@@ -95,7 +96,7 @@ public:
 
         MinimumWageSupport support;
         support.Gun = ofEarlierYear ? std::min(referenceDays, currentDays) : currentDays;
-        support.Tutar = std::min(RoundAmount(support.Gun * Amount(*P.KodPrm, u"YEDEK16")),
+        support.Tutar = std::min(RoundAmount(support.Gun * DailyAmountOfSupport(*P.KodPrm)),
                                  RoundAmount(EmployerPremiumPayable({previous_, company_})));
         if (withPremium && support.Tutar > 0) {
             support.KapananPrim = PremiumOfClosedParts();
@@ -112,7 +113,7 @@ private:
     // The insured days of employees whose daily premium base is within the limit. In mining companies the limit is
     // doubled for miners, and each of their mining days counts as one and a half.
     double ReferenceDays(YearMonth m) const {
-        const double limit = Amount(*P.KodPrm, u"YEDEK15");
+        const double limit = DailyBaseLimitOfSupport(*P.KodPrm);
         const QString occupation = Text(*P.Sirket, u"SSK_MESLEK");
         const bool isMining = occupation == u"0520" || occupation == u"0510";
         double days = 0;

@@ -6,6 +6,7 @@
 #include "framework/foundation/sql_text.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/settings.h"
+#include "module/common/company_parameters.h"
 #include "module/engine/incentives/incentive_service_year.h"
 #include "module/engine/incentives/treasury_points.h"
 #include "module/engine/results/merged_difference.h"
@@ -27,10 +28,8 @@ TTerkinHesaplayici::TTerkinHesaplayici(const QString& SicilNo, const QString& Is
       ay_(Ay),
       month_(FirstDayOfMonth(Yil, Ay)),
       fark_(Fark) {
-    const TDataSet& kodPrm = *rows_.KodPrm;
-    const TField* since = kodPrm.FindField(u"KODPRMYEDEK11");
-    if (!since) since = kodPrm.FieldByName(u"YEDEK11");
-    fiiliIzinGun_ = IsDateSet(since->AsDateTime()) && since->AsDateTime() <= month_;
+    const TDateTime since = StartOfLeaveAsWorkedDays(*rows_.KodPrm);
+    fiiliIzinGun_ = IsDateSet(since) && since <= month_;
     k5921EM2UstLimit_ = Amount(*rows_.Sirket, u"FP_YEDEK2") < Amount(*rows_.Sirket, u"FP_YEDEK1");
 }
 
@@ -295,7 +294,7 @@ TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDi
     if (M.GV_Terkin <= 0) return terkin;
     terkin.Gun = NormalVeIzinGunu();
     double tax = AddEarlierParts(Pj.gv_tut, u"TGV_TUT") * M.GV_Terkin / 100;
-    if (Text(*rows_.KodPrm, u"YEDEK13") != u"3218")
+    if (!RemitsTaxByLaw3218(*rows_.KodPrm))
         tax = std::min(tax,
                        MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) * M.GV_Terkin / 100);
     terkin.Tutar = ZeroIfNegative(tax - MonthAllowance()) - AddEarlierParts(0, u"YEDEK18");

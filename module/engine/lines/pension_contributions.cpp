@@ -5,6 +5,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/company_parameters.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -115,7 +116,7 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
 }
 
 TDateTime GetPensionEnrolmentStartDate(const TDataSet& KodPrm) {
-    const TDateTime entered = KodPrm.FieldByName(u"YEDEK36")->AsDateTime();
+    const TDateTime entered = StoredPensionStart(KodPrm);
     DateParts date = entered > 0 ? DecodeDate(entered) : DateParts{Count(KodPrm, u"SIMDIKIYIL"), 1, 1};
     date.year = std::max(date.year, 2017);
     return EncodeDate(date.year, date.month, std::min(date.day, DaysInMonth(date.year, date.month)));

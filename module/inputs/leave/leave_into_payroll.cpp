@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/data/zsp_call.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/company_parameters.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employments.h"
 #include "module/common/holidays.h"

@@ -1,6 +1,7 @@
 #include "module/sgk_online/premium/declared_company.h"
 
 #include "framework/data/sql.h"
+#include "module/common/company_parameters.h"
 #include "module/engine/days/leave_days.h"
 #include "module/sgk_online/declarations.h"
 
@@ -8,7 +9,7 @@ namespace {
 
 bool CountsActualLeaveDays(const TDataSet& PerGenel) {
     return IsDateSetNotAfterMonthStart(Count(PerGenel, u"SIMDIKIYIL"), Count(PerGenel, u"SIMDIKIAY"),
-                                       PerGenel.FieldByName(u"KODPRMYEDEK11")->AsDateTime());
+                                       StartOfLeaveAsWorkedDays(PerGenel));
 }
 
 }  // namespace

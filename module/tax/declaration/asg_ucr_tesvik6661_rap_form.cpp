@@ -6,6 +6,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/rapor_form.h"
+#include "module/common/company_parameters.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/payroll_text.h"
@@ -47,8 +48,8 @@ struct SupportedWorkplace {
             RaiseWarning(month.company + u" iş yerine ait srkparam parametre kaydı bulunamadı"_s);
         RequireParameters(CompanyMonth::Current(SrkPrm));
         isMining = MiningTrades.contains(Text(SrkPrm, u"SSK_MESLEK"));
-        threshold = Amount(SrkPrm, u"KODPRMYEDEK15");
-        daily = Amount(SrkPrm, u"KODPRMYEDEK16");
+        threshold = DailyBaseLimitOfSupport(SrkPrm);
+        daily = DailyAmountOfSupport(SrkPrm);
         const YearMonth base{Count(SrkPrm, u"ASGARIUCRETBAZYIL"), Count(SrkPrm, u"ASGARIUCRETBAZAY")};
         if (base.year < 1 || base.month < 1) return;
         comparedMonth = SupportReferenceMonth(month, base);
