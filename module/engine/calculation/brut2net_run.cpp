@@ -34,9 +34,9 @@ void Brut2NetRun::Run() {
     ReadEmployeeMonths();
     if (R.Fark) UseCurrentStampTaxRate();
     if (R.Fark)
-        hesap_ = std::make_unique<TFarkPuantajHesap>(farkYil_, farkAy_);
+        hesap_ = std::make_unique<TFarkPuantajHesap>(calculated_.year, calculated_.month);
     else
-        hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
+        hesap_ = std::make_unique<TNormalPuantajHesap>(current_.year, current_.month);
     // `closedPartCount_` is that of the current month, not of the past month that a difference payroll corrects.
     const int part = R.Fark ? 0 : closedPartCount_;
     sicilKanun_ = hesap_->SicilKanun(isyeri_, R.SicilNo, part);
@@ -72,30 +72,27 @@ void Brut2NetRun::Run() {
 }
 
 void Brut2NetRun::ReadPeriod() {
-    const bool replaced = R.Yil >= 1 && R.Ay >= 1;
-    yil_ = replaced ? R.Yil : Count(*P.Sirket, u"SIMDIKIYIL");
-    ay_ = replaced ? R.Ay : Count(*P.Sirket, u"SIMDIKIAY");
-    const bool ofCurrentMonth = R.FarkYil == 0 && R.FarkAy == 0;
-    farkYil_ = ofCurrentMonth ? yil_ : R.FarkYil;
-    farkAy_ = ofCurrentMonth ? ay_ : R.FarkAy;
+    const YearMonth ofCompany{Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY")};
+    current_ = R.Yil >= 1 && R.Ay >= 1 ? YearMonth{R.Yil, R.Ay} : ofCompany;
+    calculated_ = R.FarkYil == 0 && R.FarkAy == 0 ? current_ : YearMonth{R.FarkYil, R.FarkAy};
     isyeri_ = Text(*P.Sirket, u"ISYERI");
-    closedPartCount_ = R.IgnoreClosedParts ? 0 : CountClosedParts({{yil_, ay_}, isyeri_}, *P.Sirket);
+    closedPartCount_ = R.IgnoreClosedParts ? 0 : CountClosedParts({current_, isyeri_}, *P.Sirket);
     yuvBoAl_ = Letter(*P.KodPrm, u"YUVBOAL", 'A');
-    k5510M80_ = TK5510M80::DoGetIsVersionOK(farkYil_, farkAy_);
+    k5510M80_ = TK5510M80::DoGetIsVersionOK(calculated_.year, calculated_.month);
 }
 
 void Brut2NetRun::ReadEmployeeMonths() {
     // For a month other than the company's current one, read that month's own row: the flags may have changed since
     // then, and an employee who has left has no row in the current month.
-    const bool isCompanyMonth = yil_ == Count(*P.Sirket, u"SIMDIKIYIL") && ay_ == Count(*P.Sirket, u"SIMDIKIAY");
+    const bool isCompanyMonth = current_ == YearMonth{Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY")};
     const int currentPart = isCompanyMonth ? Count(*P.Sirket, u"KACAYICI") : 0;
-    const auto read = [&](int year, int month, int part) {
+    const auto read = [&](YearMonth month, int part) {
         const RowsOf months(
             R.SicilNo,
             Sql(u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI, K4447_GM26_HESAPLANAN_GUN, "
                 "S_YEDEK2, SICILNO, AYICI FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND YIL = %3 AND "
                 "AY = %4 AND AYICI IN (0, %5)",
-                isyeri_, R.SicilNo, year, month, part),
+                isyeri_, R.SicilNo, month.year, month.month, part),
             RowsOf::WithoutLines);
         for (const TXQuery& row : months) {
             const MonthFlags flags(row);
@@ -106,7 +103,7 @@ void Brut2NetRun::ReadEmployeeMonths() {
     };
     // An employee who has left since then has no current row, so his difference payroll uses the flags of the past
     // month.
-    if (!read(yil_, ay_, currentPart) && R.Fark) read(farkYil_, farkAy_, 0);
+    if (!read(current_, currentPart) && R.Fark) read(calculated_, 0);
 }
 
 void Brut2NetRun::UseCurrentStampTaxRate() {
@@ -123,7 +120,7 @@ void Brut2NetRun::UseCurrentStampTaxRate() {
 
 void Brut2NetRun::Refuse(const QString& why) const {
     throw EPayrollError(u"%1 sicil numaralı personelin %2/%3 bordrosu hesaplanamadı: %4"_s.arg(
-        R.SicilNo, QString::number(farkAy_), QString::number(farkYil_), why));
+        R.SicilNo, QString::number(calculated_.month), QString::number(calculated_.year), why));
 }
 
 void Brut2NetRun::CheckParameters() const {
@@ -145,22 +142,26 @@ void Brut2NetRun::RefuseUnreadableLines() const {
     if (lines.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT TIP FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 "
                                                 "AND AY = %5 AND AYICI = 0 AND TUTAR <> 0",
                                                 Raw(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), isyeri_, R.SicilNo,
-                                                farkYil_, farkAy_))))
+                                                calculated_.year, calculated_.month))))
         Refuse(
             u"sicil kartındaki bilgiler ya da ücret hesap kodu eksik. 22 ve 21 numaralı programlarda kontrol "
             "ediniz."_s);
 }
 
 bool Brut2NetRun::LoadInputs() {
-    return LoadBrut2NetInputs(
-        ownInputs_, *P.Sirket,
-        {.SicilNo = R.SicilNo, .Yil = R.Yil, .Ay = R.Ay, .Fark = R.Fark, .FarkYil = farkYil_, .FarkAy = farkAy_});
+    return LoadBrut2NetInputs(ownInputs_, *P.Sirket,
+                              {.SicilNo = R.SicilNo,
+                               .Yil = R.Yil,
+                               .Ay = R.Ay,
+                               .Fark = R.Fark,
+                               .FarkYil = calculated_.year,
+                               .FarkAy = calculated_.month});
 }
 
 // The card holds only the latest employment, so for a month before its entry the earlier employments are read.
 bool Brut2NetRun::LeavesInMonth() const {
-    const CompanyMonth month{{farkYil_, farkAy_}, isyeri_};
+    const CompanyMonth month{calculated_, isyeri_};
     return Mas.giristar > month.LastDay() ? Employments::Of(month.Employee(R.SicilNo)).EndIn(month)
                                           : month.Contains(Mas.Cikistar);
 }
-bool Brut2NetRun::ClosesRoundingAtYearEnd() const { return farkAy_ == 12 && IsYes(*P.KodPrm, u"YUVKAPAT"); }
+bool Brut2NetRun::ClosesRoundingAtYearEnd() const { return calculated_.month == 12 && IsYes(*P.KodPrm, u"YUVKAPAT"); }

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "module/common/months.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 
@@ -88,11 +89,9 @@ private:
     Brut2NetInputs& inputs_;
     Brut2NetMasR& Mas;
 
-    int yil_ = 0;  // the company's current month, or the one that the request names instead
-    int ay_ = 0;
-    int farkYil_ = 0;  // the month to calculate; in a difference payroll a past one
-    int farkAy_ = 0;
-    int closedPartCount_ = 0;  // in the month `ay_`; 0 when the request ignores them
+    YearMonth current_;        // the company's current month, or the one that the request names instead
+    YearMonth calculated_;     // the month to calculate; in a difference payroll a past one
+    int closedPartCount_ = 0;  // in `current_`; 0 when the request ignores them
     QString isyeri_;
     QString sicilKanun_;
     MonthFlags

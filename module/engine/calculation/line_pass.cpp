@@ -207,7 +207,7 @@ void Brut2NetRun::RoundAndLimitDays() {
     Pj.isci_gun = std::min(Pj.toplam_gun, 30.0);
 
     LimitToThirtyDays();
-    Pj.fiili_gun = std::min<double>(Pj.fiili_gun, DaysInMonth(farkYil_, farkAy_));
+    Pj.fiili_gun = std::min<double>(Pj.fiili_gun, calculated_.Days());
     Pj.maden_gun = std::min(Pj.maden_gun, Pj.ssk_norm_gun);
     Pj.UzakCalismaGun = std::min(Pj.UzakCalismaGun, Pj.ssk_norm_gun + Pj.ssk_izin_gun);
     Pj.UzakArgeGun = std::min({Pj.UzakArgeGun, Pj.maden_gun, Pj.UzakCalismaGun});
@@ -221,8 +221,8 @@ void Brut2NetRun::LimitToThirtyDays() {
     if (Pj.ssk_norm_gun + Mas.dev_normal_gun > 30) Pj.ssk_norm_gun = 30 - Mas.dev_normal_gun;
     if (Pj.UzakCalismaGun + Mas.dev_uzak_cal_gun > 30) Pj.UzakCalismaGun = 30 - Mas.dev_uzak_cal_gun;
 
-    const bool february = farkAy_ == 2;
-    const int wholeMonth = february ? DaysInMonth(farkYil_, 2) : 31;
+    const bool february = calculated_.month == 2;
+    const int wholeMonth = february ? calculated_.Days() : 31;
     if (february) {
         if (Pj.maden_gun >= wholeMonth && Pj.maden_gun == Pj.ssk_norm_gun) Pj.maden_gun = 30;
         if (Pj.UzakArgeGun >= wholeMonth && Pj.UzakArgeGun == Pj.ssk_norm_gun) Pj.UzakArgeGun = 30;

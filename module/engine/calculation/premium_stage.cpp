@@ -25,7 +25,7 @@ void Brut2NetRun::AddCarriedExcess() {
 
 void Brut2NetRun::CalculatePremiums() {
     const bool incentive = lastClosedPart_.hasEmployerUnemploymentIncentive;
-    SetPremiumRates(Pj, Mas, P, yil_, ay_, incentive, k5510M80_);
+    SetPremiumRates(Pj, Mas, P, current_.year, current_.month, incentive, k5510M80_);
     monthCeiling_ = Amount(*P.Glob, u"SSK_TAV");
     if (!Mas.ssk) return;
 
@@ -48,7 +48,7 @@ void Brut2NetRun::CalculatePremiums() {
         Pj.UzakArgeGun = Pj.FarkUzakArgeGun = Mas.dev_uzak_arge_gun;
     }
     CalculateMiningBases();
-    CalculatePremiumsByBranch(Pj, Mas, P, yil_, ay_, incentive, k5510M80_);
+    CalculatePremiumsByBranch(Pj, Mas, P, current_.year, current_.month, incentive, k5510M80_);
 }
 
 void Brut2NetRun::CalculateLeavePartOfWorkerBase() {
@@ -68,7 +68,7 @@ void Brut2NetRun::CalculateLeavePartOfWorkerBase() {
 
 void Brut2NetRun::ApplyCeiling() {
     if (IsSplitCeilingMonth(P)) {
-        SplitCeilingMonthBases(Pj, inputs_, P, raporlu_, farkYil_, farkAy_);
+        SplitCeilingMonthBases(Pj, inputs_, P, raporlu_, calculated_.year, calculated_.month);
         return;
     }
     Pj.tavdan = Pj.ssk_isci_mat_hes > tavan_;
@@ -84,7 +84,7 @@ void Brut2NetRun::CalculateEmployerBase() {
     const bool apprentice = Mas.ssk_durum == 'C';
     const bool raisedToFloor = floor > workerBase && !apprentice && !R.Fark;
 
-    if (raisedToFloor && farkAy_ == 2 && !Text(*P.Sirket, u"UNVAN").contains(u"KELVO")) {
+    if (raisedToFloor && calculated_.month == 2 && !Text(*P.Sirket, u"UNVAN").contains(u"KELVO")) {
         Pj.ssk_isvr_mat_hes = floorOfDay * (Pj.ssk_norm_gun + Pj.ssk_izin_gun);
         Pj.ssk_isvr_izin_hes = floorOfDay * Pj.ssk_izin_gun;
         return;

@@ -14,7 +14,7 @@
 #include "platform/runtime/rounding.h"
 
 void Brut2NetRun::CalculateRemissions() {
-    const TTerkinHesaplayici laws(R.SicilNo, isyeri_, Pj, Mas, P, farkYil_, farkAy_, R.Fark);
+    const TTerkinHesaplayici laws(R.SicilNo, isyeri_, Pj, Mas, P, calculated_.year, calculated_.month, R.Fark);
     const double firstRate = Amount(*P.Gelir, u"ORAN1");
     const bool since4012 = IsApprovedVersionAtLeast(4, 0, 12);
     const bool since5010 = IsVersionAtLeast5010();

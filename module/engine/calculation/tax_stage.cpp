@@ -66,7 +66,7 @@ void Brut2NetRun::CalculateMinimumWageExemption() {
         Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT =
             RowsOf(R.SicilNo, Sql(u"SELECT MIN(ASGKUMGV_MAT), SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 "
                                   "AND YIL = %3 AND AY = %4 GROUP BY SICILNO",
-                                  Text(*P.KodPrm, u"ISYERI"), R.SicilNo, farkYil_, farkAy_))
+                                  Text(*P.KodPrm, u"ISYERI"), R.SicilNo, calculated_.year, calculated_.month))
                 .Number();
     Pj.ASGUCRGV_MAT = hesap_->AsgariUcretGVMatrahi(*P.Glob);
     const double exemption =
@@ -93,7 +93,7 @@ double Brut2NetRun::TaxExemptedUntilNow() const {
     if (granted <= 0) return 0;
     // Each month rounds its tax and its exemption, so a difference of up to a cent a month is no arrears.
     const double earlier = std::clamp(notWithheld, recorded, granted);
-    return std::fabs(notWithheld - earlier) <= 0.01 * ay_ ? notWithheld : earlier;
+    return std::fabs(notWithheld - earlier) <= 0.01 * current_.month ? notWithheld : earlier;
 }
 
 void Brut2NetRun::CalculateIncomeTaxOfMonth() {
@@ -149,21 +149,23 @@ void Brut2NetRun::CalculateNetPay() {
 }
 
 void Brut2NetRun::CalculateAllowance() {
-    if (!IsAllowancePeriod(farkYil_, farkAy_, *P.Glob)) return;
+    if (!IsAllowancePeriod(calculated_.year, calculated_.month, *P.Glob)) return;
     Pj.IadeTut = hesap_->IadeTutariHesapla(Mas.fattut, Mas.ozelindmat, Mas.ozelindgv, P, R.SicilNo, Mas);
     if (Count(*P.Sirket, u"HESAPLANACAK") == 1 && !R.Fark) {
         if (MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
-            const TTerkin research = TTerkinHesaplayici(R.SicilNo, isyeri_, Pj, Mas, P, yil_, ay_, R.Fark)
-                                         .Kanun5746GvTerkinDegerleriniHesapla();
+            const TTerkin research =
+                TTerkinHesaplayici(R.SicilNo, isyeri_, Pj, Mas, P, current_.year, current_.month, R.Fark)
+                    .Kanun5746GvTerkinDegerleriniHesapla();
             Pj.vi_mat = hesap_->Kanun5746AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, closedPartCount_, research);
         } else {
             Pj.vi_mat = hesap_->AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, closedPartCount_);
             if (Mas.ssk && !lastClosedPart_.hasAgreedNet)
-                Pj.vi_mat += hesap_->IlaveAsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, yil_, ay_, closedPartCount_,
-                                                                     lastClosedPart_.isMinimumWageEarner);
+                Pj.vi_mat +=
+                    hesap_->IlaveAsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, current_.year, current_.month,
+                                                            closedPartCount_, lastClosedPart_.isMinimumWageEarner);
         }
     }
-    if (Text(*P.Glob, u"OZIND_DAMGA") == u"E" && yil_ < 2005)
+    if (Text(*P.Glob, u"OZIND_DAMGA") == u"E" && current_.year < 2005)
         Pj.vidvtut = RoundAmount(Amount(*P.Glob, u"OZIND_DAMGA_ORAN") * Pj.vi_mat / 1000);
     Pj.net_ucret += Pj.vi_mat - Pj.vidvtut;
 }
