@@ -84,6 +84,9 @@ void Brut2NetRun::CalculateEmployerBase() {
     const bool apprentice = Mas.ssk_durum == 'C';
     const bool raisedToFloor = floor > workerBase && !apprentice && !R.Fark;
 
+    // If the month's wages so far are below the floor, the employer pays the premium up to it. In February, he pays the
+    // floor for all days of this part, even if an earlier part was above it. Companies with KELVO in their title are an
+    // exception: there, as in all other months, the parts pay the floor together.
     if (raisedToFloor && calculated_.month == 2 && !Text(*P.Sirket, u"UNVAN").contains(u"KELVO")) {
         Pj.ssk_isvr_mat_hes = floorOfDay * (Pj.ssk_norm_gun + Pj.ssk_izin_gun);
         Pj.ssk_isvr_izin_hes = floorOfDay * Pj.ssk_izin_gun;
