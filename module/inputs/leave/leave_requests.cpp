@@ -3,7 +3,6 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/company_parameters.h"
-#include "module/common/holidays.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
