@@ -21,7 +21,7 @@ double CompanyWorkingDays(const CompanyMonth& month, double defaultDays) {
 DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket)
     : month_(EmployeeMonth::OfRow(SicilAy)), employedDays_(CountEmployedDays(month_).days) {
     const CompanyMonth& period = month_;
-    rule_.isHourly = Text(SicilAy, u"UCRET_NEVI") == u"S";
+    rule_.wageKind = Letter(SicilAy, u"UCRET_NEVI");
     TXQuery query(nullptr);
     const bool hasCode = query.RecSQL(Sql(u"SELECT SSK, GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2",
                                           period.Condition(), Text(SicilAy, u"HESAPKODU")));

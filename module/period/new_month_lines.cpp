@@ -173,7 +173,7 @@ bool HasEnteredLines(const EmployeeMonth& month, const TDataSet& Sicilay, double
         return false;
     const double wholeMonth = WorkingDaysOf(month);
     return CountEmployedDays(month).days >= wholeMonth ||
-           SumLineDays(month, {.isHourly = Letter(Sicilay, u"UCRET_NEVI") == 'S', .dailyHours = hours}) < wholeMonth;
+           SumLineDays(month, {.wageKind = Letter(Sicilay, u"UCRET_NEVI"), .dailyHours = hours}) < wholeMonth;
 }
 
 }  // namespace

@@ -155,7 +155,7 @@ void TizinGiris::ShowBalance() {
 void TizinGiris::SuggestDays() {
     const EmployeeMonth month = CompanyMonth::Current().Employee(FSicilNo);
     const LineDayRule rule{
-        .isHourly = FUcr_Nev == u"S", .dailyHours = F_GS, .leaveOnly = !FEksGun, .ofAllParts = FEksGun};
+        .wageKind = FUcr_Nev == u"S" ? 'S' : 'A', .dailyHours = F_GS, .leaveOnly = !FEksGun, .ofAllParts = FEksGun};
     double topgun = FHesapKod.isEmpty() ? 0 : SumLineDays(month, rule);
     RoundUpWhole(topgun);
     if (FEksGun) topgun += CountLeaveDays(month.company, month.employee, month.year, month.month, false);

@@ -5,6 +5,15 @@
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/paid_lines.h"
 
+double ValueOfDay(char carpan, char wageKind, double dailyHours) {
+    switch (carpan) {
+        case 'A': return 1.0 / 30;
+        case 'G': return 1;
+        case 'S': return dailyHours;
+        default: return wageKind == 'S' ? dailyHours : 1;
+    }
+}
+
 double SumLineDays(const EmployeeMonth& month, const LineDayRule& rule) {
     double days = 0;
     for (const TXQuery& line : Rows(Sql(
@@ -13,10 +22,11 @@ double SumLineDays(const EmployeeMonth& month, const LineDayRule& rule) {
              Raw(rule.leaveOnly ? u"D.SSK_GUN = 'I'"_s : u"D.SSK_GUN <> 'H'"_s), QuotedLettersSql(TimeMultipliers)))) {
         const char kind = Letter(line, u"CARPAN");
         const double value = Amount(line, u"DEGER");
-        if (kind == 'S' || (kind == 'U' && rule.isHourly))
-            days += rule.dailyHours > 0 ? value / rule.dailyHours : 0;
-        else
-            days += kind == 'A' ? value * rule.daysOfMonthItem : value;
+        const double ofDay = ValueOfDay(kind, rule.wageKind, rule.dailyHours);
+        if (kind == 'A')
+            days += value * rule.daysOfMonthItem;
+        else if (ofDay > 0)
+            days += value / ofDay;
     }
     return days;
 }

@@ -2,9 +2,13 @@
 
 #include "module/common/months.h"
 
+// The value that stands for one day in a payroll line. The item's multiplier (CARPAN) decides whether the line counts
+// hours, days or months. Items without a unit of their own count hours if the wage is hourly, otherwise days.
+double ValueOfDay(char carpan, char wageKind, double dailyHours);
+
 // How SumLineDays converts the values of earnings and allowances to days.
 struct LineDayRule {
-    bool isHourly = false;  // the wage is hourly, so items with the multiplier U have hours
+    char wageKind = 'A';
     double dailyHours = 0;
     bool leaveOnly = false;  // counts only leave; otherwise all items that count premium days
     bool ofAllParts = false;

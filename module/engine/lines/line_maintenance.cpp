@@ -84,8 +84,7 @@ void SubtractPaidDays(const MonthWithCode& m, double paid) {
 // The employee's days of leave in this month. They have lines of their own, so they must not be paid as working days,
 // too.
 double DaysOnLeave(const MonthWithCode& m, const TDataSet& SicilAy, double hours) {
-    return SumLineDays(
-        m, {.isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S', .dailyHours = hours, .leaveOnly = true});
+    return SumLineDays(m, {.wageKind = Letter(SicilAy, u"UCRET_NEVI"), .dailyHours = hours, .leaveOnly = true});
 }
 
 // Clears the leave lines when they hold more days than the employee was employed: they are older than the entry of his

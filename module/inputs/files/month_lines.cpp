@@ -96,7 +96,7 @@ std::optional<QString> MonthLines::ExcessDaysText(const TDataSet& employee) {
     const TDataSet* code = FindWageCode(employee);
     const double paid = SumLineDays(
         month_.Employee(number),
-        {.isHourly = Letter(employee, u"UCRET_NEVI") == 'S',
+        {.wageKind = Letter(employee, u"UCRET_NEVI"),
          .dailyHours = GetDailyHours(code ? Amount(*code, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT")),
          .ofAllParts = true,
          .daysOfMonthItem = 1});

@@ -53,10 +53,8 @@ std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Si
             month.Condition(u"P"), Raw(definitionCondition))) ||
         Text(line, u"SICILNO").isEmpty())
         return std::nullopt;
-    const char kind = Letter(line, u"CARPAN");
-    const LineDayRule days{Letter(line, u"UCRET_NEVI") == 'S', GetDailyHours(line, Sirket)};
-    const bool countsHours = kind == 'S' || (days.isHourly && kind != 'G' && kind != 'A');
-    return FoundLine{ItemKey::OfRow(line), countsHours ? days.dailyHours : kind == 'A' ? 1.0 / 30 : 1, days};
+    const LineDayRule days{Letter(line, u"UCRET_NEVI"), GetDailyHours(line, Sirket)};
+    return FoundLine{ItemKey::OfRow(line), ValueOfDay(Letter(line, u"CARPAN"), days.wageKind, days.dailyHours), days};
 }
 
 std::optional<FoundLine> FindItemLine(const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item) {
