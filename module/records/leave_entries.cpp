@@ -1,14 +1,25 @@
 #include "module/records/leave_entries.h"
 
+#include <cmath>
+
 #include "framework/data/sql.h"
 #include "module/common/company_parameters.h"
 #include "module/common/holidays.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/row_dates.h"
+#include "module/engine/days/employed_days.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
 
 constexpr int Sunday = 1, Saturday = 7;
+
+// The condition for an entry of leave that begins or ends with the day `column`.
+Raw LeaveCondition(const EmployeeMonth& employee, QStringView column, TDateTime day) {
+    return {Sql(u"%1 AND NEDENKODU='I' AND COALESCE(IZINNEDKOD,'')<>'CMT' AND %2=%3", employee.ConditionOfEmployee(),
+                Raw(column.toString()), SqlDate(day))};
+}
 
 }  // namespace
 
@@ -36,6 +47,60 @@ LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returnDate) {
     const int taken =
         std::max(workDays - CountPublicHolidays(entry.company, entry.start, returnDate, !restsOnSaturdays), 0);
     return {double(-taken), double(restDays)};
+}
+
+double CountLeaveUntil(const Leave& leave, const QString& company, TDateTime last) {
+    if (last < leave.start) return 0;
+    if (!IsDateSet(leave.returnDate) || leave.returnDate <= last + 1) return leave.days;
+    const int days = int(last - leave.start) + 1;
+    const bool restsOnSaturdays = HasFiveDayWeek(company);
+    const int saturdays = restsOnSaturdays ? CountSundays(days, leave.start + 1) : 0;
+    const int counted = days - CountSundays(days, leave.start) - saturdays -
+                        CountPublicHolidays(company, leave.start, last, !restsOnSaturdays);
+    return std::min<double>(counted, leave.days);
+}
+
+void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit) {
+    const TDateTime next = exit + 1;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT BASTAR, BITTAR, ISGUNU, HAFTATATILI FROM SICIZIN WHERE %1 AND NEDENKODU='I' AND BASTAR<%2 "
+                  "AND BITTAR>%2 AND COALESCE(IZINNEDKOD,'')<>'CMT'",
+                  employee.ConditionOfEmployee(), SqlDate(next)))) {
+        const Leave leave{std::fabs(Amount(row, u"ISGUNU")), StoredDay(row, u"BASTAR"), StoredDay(row, u"BITTAR")};
+        const double taken = CountLeaveUntil(leave, employee.company, exit);
+        if (taken == leave.days) continue;
+        const double restDays =
+            std::min(CountLeave({employee.company, employee.employee, leave.start}, next).weeklyHolidays,
+                     Amount(row, u"HAFTATATILI"));
+        const Raw entry = LeaveCondition(employee, u"BASTAR", leave.start);
+        ExecuteSql(
+            Sql(u"INSERT INTO SICIZIN (%1, BASTAR, ISGUNU, HAFTATATILI) SELECT %1, %2, ISGUNU+%3, "
+                "HAFTATATILI-%4 FROM SICIZIN WHERE %5",
+                Raw(u"ISYERI, SICILNO, BITTAR, NEDENKODU, IZINNEDKOD, DEVAMSIZID"_s), SqlDate(next), taken, restDays,
+                entry));
+        ExecuteSql(Sql(u"UPDATE SICIZIN SET BITTAR=%1, ISGUNU=%2, HAFTATATILI=%3 WHERE %4", SqlDate(next), -taken,
+                       restDays, entry));
+    }
+}
+
+void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit) {
+    const Raw until = LeaveCondition(employee, u"BITTAR", exit + 1),
+              after = LeaveCondition(employee, u"BASTAR", exit + 1);
+    if (!HasRow(Sql(u"SELECT BASTAR FROM SICIZIN WHERE %1", until))) return;
+    for (const TXQuery& row : Rows(Sql(u"SELECT BITTAR, ISGUNU, HAFTATATILI FROM SICIZIN WHERE %1", after))) {
+        ExecuteSql(Sql(u"UPDATE SICIZIN SET BITTAR=%1, ISGUNU=ISGUNU+%2, HAFTATATILI=HAFTATATILI+%3 WHERE %4",
+                       SqlDate(StoredDay(row, u"BITTAR")), Amount(row, u"ISGUNU"), Amount(row, u"HAFTATATILI"), until));
+        ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1", after));
+    }
+}
+
+Raw LeaveAfterExitCondition(QStringView row) {
+    return {
+        Sql(u"(%1.NEDENKODU = 'I' AND COALESCE(%1.IZINNEDKOD, '') <> 'CMT' AND EXISTS (SELECT G.SICILNO FROM "
+            "GIRCIK G WHERE G.ISYERI = %1.ISYERI AND G.SICILNO = %1.SICILNO AND G.CIKISTAR > %2 AND G.CIKISTAR < "
+            "%1.BASTAR AND NOT EXISTS (SELECT B.SICILNO FROM GIRCIK B WHERE B.ISYERI = G.ISYERI AND B.SICILNO = "
+            "G.SICILNO AND B.GIRISTAR > G.GIRISTAR AND B.GIRISTAR <= %1.BASTAR)))",
+            Raw(row.toString()), SqlDate(EncodeDate(1900, 1, 1)))};
 }
 
 bool IsStored(const LeaveEntry& entry) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "module/common/months.h"
 #include "module/common/payroll_items.h"
 #include "platform/runtime/date_time.h"
 
@@ -24,6 +25,22 @@ struct LeaveDays {
 
 // Counts the days up to the day before the return, by the company's calendar.
 LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returnDate);
+
+struct Leave {
+    double days = 0;  // days that the leave takes off the balance
+    TDateTime start = 0;
+    TDateTime returnDate = 0;  // the day after the last day of leave; 0 if the entry has no end
+};
+// The days of the leave up to the day `last`.
+double CountLeaveUntil(const Leave& leave, const QString& company, TDateTime last);
+
+// Divides leave that goes on beyond the employee's exit. The entry for the days after the exit doesn't count, moves to
+// another company with the employee, or is joined again when the exit is withdrawn.
+void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
+void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
+// The condition, for a row of SICIZIN, that it is leave which begins after an exit and before the next entry.
+Raw LeaveAfterExitCondition(QStringView row);
+
 bool IsStored(const LeaveEntry& entry);
 // Returns false for a day within another entry of the employee. Earned leave covers no days, so it doesn't matter here.
 bool IsDateFree(TDateTime date, const LeaveEntry& entry);

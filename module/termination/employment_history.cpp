@@ -66,6 +66,7 @@ void MovePaidOutLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTim
 // has entered have an end date and stay.
 void MoveClosedLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
     if (IsHRLeaveModuleOn()) return;
+    if (exitBefore != exit) JoinLeaveAtExit(month, exitBefore);
     MovePaidOutLeave(month, exitBefore, exit);
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = EndsBefore(exit, month) || (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore));

@@ -16,6 +16,7 @@
 #include "module/inputs/input_windows.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
+#include "module/records/leave_entries.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/field_note.h"
 #include "platform/controls/standard.h"
@@ -52,18 +53,18 @@ private:
         const Raw dbo{GetDboPrefix()};
         const SqlDate carryDate{options_.carryDate};
         const QString untilNow = Sql(u"Z.BASTAR < %1TARIH_BUL(SIRKET.SIMDIKIYIL, SIRKET.SIMDIKIAY + 1, 1)", dbo);
+        const Raw afterExit = LeaveAfterExitCondition(u"Z");
         return Sql(
             u"SELECT SICILAYOTR.*, SICIL.%1 BAZGIRIS, %2 DEVIRBAKIYEIZIN, %3ZSF_HKIZIN(SICIL.SICILNO, SICIL.ISYERI, "
-            u"'H', %4) "
-            "HAKEDILEN, %3ZSF_HKIZIN(SICIL.SICILNO, SICIL.ISYERI, 'K', %4) KULLANILAN, %5 BAKIYEIZIN, %6 ILKHAKEDISTAR "
-            "FROM "
-            "SICILAYOTR, SICIL, SIRKET WHERE SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = SICILAYOTR.SICILNO "
-            "AND "
-            "SIRKET.ISYERI = SICIL.ISYERI",
+            "'H', %4) HAKEDILEN, %3ZSF_HKIZIN(SICIL.SICILNO, SICIL.ISYERI, 'K', %4) + COALESCE(%5, 0) KULLANILAN, %6 "
+            "BAKIYEIZIN, %7 ILKHAKEDISTAR FROM SICILAYOTR, SICIL, SIRKET WHERE SICIL.ISYERI = SICILAYOTR.ISYERI AND "
+            "SICIL.SICILNO = SICILAYOTR.SICILNO AND SIRKET.ISYERI = SICIL.ISYERI",
             Raw(options_.serviceDateColumn),
-            LeaveEntriesSql(u"SUM(Z.ISGUNU)",
-                            Sql(u"Z.NEDENKODU <> 'E' AND (Z.NEDENKODU = 'D' OR Z.BASTAR <= %1)", carryDate)),
-            dbo, carryDate, LeaveEntriesSql(u"SUM(Z.ISGUNU)", u"Z.NEDENKODU <> 'E' AND "_s + untilNow),
+            LeaveEntriesSql(
+                u"SUM(Z.ISGUNU)",
+                Sql(u"Z.NEDENKODU <> 'E' AND (Z.NEDENKODU = 'D' OR Z.BASTAR <= %1) AND NOT %2", carryDate, afterExit)),
+            dbo, carryDate, LeaveEntriesSql(u"SUM(Z.ISGUNU)", Sql(u"Z.BASTAR > %1 AND %2", carryDate, afterExit)),
+            LeaveEntriesSql(u"SUM(Z.ISGUNU)", Sql(u"Z.NEDENKODU <> 'E' AND %1 AND NOT %2", Raw(untilNow), afterExit)),
             LeaveEntriesSql(u"MIN(Z.BASTAR)", u"Z.NEDENKODU = 'H' AND "_s + untilNow));
     }
 

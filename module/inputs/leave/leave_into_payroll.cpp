@@ -22,17 +22,6 @@
 
 namespace {
 
-double CountDaysUntil(const Leave& leave, const QString& company, TDateTime last) {
-    if (last < leave.start) return 0;
-    if (!IsDateSet(leave.returnDate) || leave.returnDate <= last + 1) return leave.days;
-    const int days = int(last - leave.start) + 1;
-    const bool restsOnSaturdays = HasFiveDayWeek(company);
-    const int saturdays = restsOnSaturdays ? CountSundays(days, leave.start + 1) : 0;
-    const int counted = days - CountSundays(days, leave.start) - saturdays -
-                        CountPublicHolidays(company, leave.start, last, !restsOnSaturdays);
-    return std::min<double>(counted, leave.days);
-}
-
 // A payroll line that the employee has, with the unit in which its item counts.
 struct FoundLine {
     ItemKey item;
@@ -163,7 +152,7 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
         if (!isClosed) {
             const TDateTime returnDate = works.FirstDayAfterLeave(leave.start, leave.returnDate);
             if (returnDate != leave.returnDate)
-                leave = {CountDaysUntil(leave, month.company, returnDate - 1), leave.start, returnDate};
+                leave = {CountLeaveUntil(leave, month.company, returnDate - 1), leave.start, returnDate};
         } else if (works.EndIn(month)) {
             leave.returnDate =
                 std::min(leave.returnDate, month.LastDay() + 1);  // paid whole in the employee's last month
@@ -173,32 +162,22 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
     return days;
 }
 
-// Shortens leave that goes on beyond the employee's exit. The days after the exit are still due to him.
-void ShortenLeaveToExit(const CompanyMonth& month, const QString& employeesSql) {
+// Divides the leave of employees who leave in this month and were on leave then. The days after the exit are still due
+// to them.
+void SplitLeaveOfLeavers(const CompanyMonth& month, const QString& employeesSql) {
     for (const TXQuery& row :
-         Rows(Sql(u"SELECT Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, S.CIKISTAR FROM SICIZIN Z INNER JOIN SICIL S ON "
-                  "(S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO) WHERE Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND "
-                  "S.CIKISTAR BETWEEN %3 AND %4 AND Z.NEDENKODU = 'I' AND Z.BASTAR <= S.CIKISTAR AND Z.BITTAR > "
-                  "S.CIKISTAR AND NOT %5",
+         Rows(Sql(u"SELECT S.SICILNO, S.CIKISTAR FROM SICIL S WHERE S.ISYERI = %1 AND S.SICILNO IN (%2) AND S.CIKISTAR "
+                  "BETWEEN %3 AND %4 AND NOT %5",
                   month.company, Raw(employeesSql), SqlDate(month.FirstDay()), SqlDate(month.LastDay()),
-                  TransferredLeaveCondition(u"S")))) {
-        const TDateTime returnDate = StoredDay(row, u"CIKISTAR") + 1;
-        if (StoredDay(row, u"BITTAR") <= returnDate) continue;
-        const LeaveEntry entry{month.company, Text(row, u"SICILNO"), StoredDay(row, u"BASTAR")};
-        const LeaveDays taken = CountLeave(entry, returnDate);
-        ExecuteSql(
-            Sql(u"UPDATE SICIZIN SET BITTAR = %1, ISGUNU = %2, HAFTATATILI = %3 WHERE ISYERI = %4 AND SICILNO = "
-                "%5 AND BASTAR = %6 AND NEDENKODU = 'I'",
-                SqlDate(returnDate), std::max(taken.workDays, Amount(row, u"ISGUNU")), taken.weeklyHolidays,
-                entry.company, entry.employee, SqlDate(entry.start)));
-    }
+                  TransferredLeaveCondition(u"S"))))
+        SplitLeaveAtExit(month.Employee(Text(row, u"SICILNO")), StoredDay(row, u"CIKISTAR"));
 }
 
 }  // namespace
 
 double LeaveDaysInMonth(const Leave& leave, const CompanyMonth& month) {
-    return CountDaysUntil(leave, month.company, month.LastDay()) -
-           CountDaysUntil(leave, month.company, month.FirstDay() - 1);
+    return CountLeaveUntil(leave, month.company, month.LastDay()) -
+           CountLeaveUntil(leave, month.company, month.FirstDay() - 1);
 }
 
 void WriteLeaveIntoPayroll(BatchRun& run, const QString& employeesSql, const LeaveItems& items) {
@@ -225,7 +204,7 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
         const CompanyMonth month = CompanyMonth::Current();
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
-        ShortenLeaveToExit(month, employeesSql);
+        SplitLeaveOfLeavers(month, employeesSql);
         struct Closing {
             double days = 0;
             ItemKey paidIn;

@@ -4,14 +4,10 @@
 
 #include "module/common/batch_run.h"
 #include "module/inputs/line_writes.h"
+#include "module/records/leave_entries.h"
 
 // Writes leave into the payroll lines of the company's current month. `employeesSql` is a SELECT of SICILNO.
 
-struct Leave {
-    double days = 0;  // days that the leave takes off the balance
-    TDateTime start = 0;
-    TDateTime returnDate = 0;  // the day after the last day of leave; 0 if the entry has no end
-};
 // The days of the leave that count in the month. Each month but the last has its working days. The last month has the
 // rest, so that all months together pay exactly the days that the balance has lost.
 double LeaveDaysInMonth(const Leave& leave, const CompanyMonth& month);

@@ -286,13 +286,13 @@ TEST_F(LeaveTools, LeaveTransferredOrClosedByHandIsNotPaidOut) {
         const char* his;
         QStringView employee, entry;
         const char* paid;
-        double onLeave;
+        const char* onLeave;
     } leavers[] = {
-        {"leave went along to another company", u"1001", u"NULL, -9, 'D'", "0", -11},
-        {"leave was corrected on his last day", u"1009", u"'2025-01-15', -3, 'D'", "14", -3},
-        {"leave was closed by hand", u"1004", u"'2025-02-01', -17, 'K'", "0", -3},
-        {"leave was closed by a month that is open again", u"1006", u"NULL, -17, 'K'", "17", -3},
-        {"leave is still there", u"1008", {}, "17", -3},
+        {"leave went along to another company", u"1001", u"NULL, -9, 'D'", "0", "-11"},
+        {"leave was corrected on his last day", u"1009", u"'2025-01-15', -3, 'D'", "14", "-3 -8"},
+        {"leave was closed by hand", u"1004", u"'2025-02-01', -17, 'K'", "0", "-3 -8"},
+        {"leave was closed by a month that is open again", u"1006", u"NULL, -17, 'K'", "17", "-3 -8"},
+        {"leave is still there", u"1008", {}, "17", "-3 -8"},
     };
     Write(u"DELETE FROM TBLSICIZIN");
     for (const auto& leaver : leavers) {
@@ -313,9 +313,9 @@ TEST_F(LeaveTools, LeaveTransferredOrClosedByHandIsNotPaidOut) {
         });
         for (const auto& leaver : leavers) {
             EXPECT_THAT(Line(leaver.employee, ClosedLeave), StartsWith(std::string(leaver.paid) + '|')) << leaver.his;
-            EXPECT_EQ(
-                Read(Sql(u"SELECT ISGUNU FROM TBLSICIZIN WHERE SICILNO = %1 AND NEDENKODU = 'I'", leaver.employee)),
-                std::to_string(int(leaver.onLeave)))
+            EXPECT_EQ(Read(Sql(u"SELECT ISGUNU FROM TBLSICIZIN WHERE SICILNO = %1 AND NEDENKODU = 'I' ORDER BY BASTAR",
+                               leaver.employee)),
+                      leaver.onLeave)
                 << leaver.his;
         }
     }
