@@ -42,13 +42,15 @@ QString TAnnexForm::IsyeriKisit() const {
 AnnexOrder TAnnexForm::ReadOrder() {
     const int year = basyil->AsInteger();
     if (year < 1900 || year > 2079) Refuse(*basyil, u"Geçerli bir yıl giriniz."_s);
-    return {.first = sirket1->Text().trimmed(),
-            .last = sirket2->Text().trimmed(),
-            .open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s),
-            .firstMonth = {year, cbBasAy->ItemIndex() + 1},
-            .period = AnnexOrder::Period(donemTipRb->ItemIndex()),
-            .isCumulated = sirkum->Checked(),
-            .storedUnder = CompanyMonth::Current()};
+    AnnexOrder order{.first = sirket1->Text().trimmed(),
+                     .last = sirket2->Text().trimmed(),
+                     .open = CompaniesOpenToUser(ZelPrgNo(), u"ISYERI"_s),
+                     .chosenMonth = {year, cbBasAy->ItemIndex() + 1},
+                     .period = AnnexOrder::Period(donemTipRb->ItemIndex()),
+                     .isCumulated = sirkum->Checked(),
+                     .storedUnder = CompanyMonth::Current()};
+    order.firstMonth = order.chosenMonth.Shifted(1 - order.MonthCount());
+    return order;
 }
 
 #include "moc_annex_form.cpp"

@@ -18,5 +18,6 @@ public:
     QString IsyeriKisit() const override;
 
 protected:
-    AnnexOrder ReadOrder();  // reads the choice; refuses an invalid year
+    // Reads the choice; refuses an invalid year. A quarter ends with the chosen month.
+    AnnexOrder ReadOrder();
 };

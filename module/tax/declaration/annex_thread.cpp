@@ -62,8 +62,8 @@ void TAnnexThread::WriteHeading(const std::vector<Workplace>& workplaces) {
     const auto label = [](int text) { return PayrollText(text) + u" :"_s; };
     WriteCaption({label(PeriodText), PayrollText(order_.period == AnnexOrder::Quarterly ? QuarterlyText : MonthlyText)},
                  1);
-    WriteCaption({label(MonthText), QString::number(order_.firstMonth.month), QString::number(order_.firstMonth.year)},
-                 1);
+    WriteCaption(
+        {label(MonthText), QString::number(order_.chosenMonth.month), QString::number(order_.chosenMonth.year)}, 1);
     Variant heading = label(WorkplaceText);
     for (const Workplace& workplace : workplaces)
         WriteCaption({std::exchange(heading, {}), workplace.code, workplace.title}, 1);

@@ -8,7 +8,7 @@ struct AnnexOrder {
 
     QString first, last;  // range of workplace codes; an empty code sets no limit
     QString open;         // condition for the workplaces that the user may look at; empty for all
-    YearMonth firstMonth;
+    YearMonth chosenMonth, firstMonth;
     Period period = Monthly;
     bool isCumulated = false;
     YearMonth storedUnder;  // the rows are stored under this month and replace those of an earlier run

@@ -162,7 +162,7 @@ class TMuhtasarIsciThread : public TAnnexThread {
 
 void TMuhtasarIsci::RaporBtn1Click(TObject* Sender) {
     AnnexOrder order = ReadOrder();
-    order.storedUnder = order.firstMonth;
+    order.firstMonth = order.storedUnder = order.chosenMonth;  // a quarter begins with the chosen month
     TAnnexForm::RaporBtn1Click(Sender);
     RunReport<TMuhtasarIsciThread>(std::move(order));
 }

@@ -90,12 +90,11 @@ TEST_F(Annexes, ClosedQuarterHasTheIncomeTaxOfItsPayslips) {
     CloseQuarter();
     auto& form = Open<TMuhtasarGVStopajSorguForm>(271);
     EXPECT_EQ(form.cbBasAy->Text() + form.basyil->Text(), u"Mart2023");
-    form.cbBasAy->SetItemIndex(0);
     form.donemTipRb->SetItemIndex(1);
     form.tebligTipRb->SetItemIndex(1);
     const QStringList rows = Report(form, "271");
     EXPECT_THAT(rows.mid(0, 3),
-                EqualRows({u"Dönem Tipi :|Üç Aylık"_s, u"Başlangıç Ay/Yıl :|1|2023"_s, u"İşyeri :|01|DENEME A.Ş."_s}));
+                EqualRows({u"Dönem Tipi :|Üç Aylık"_s, u"Başlangıç Ay/Yıl :|3|2023"_s, u"İşyeri :|01|DENEME A.Ş."_s}));
     EXPECT_EQ(rows.value(5), u"4|03407|034250|1|12'3|1|GÜL CAD. D'AĞ SK. 5 ŞİŞLİ/İSTANBUL");
     EXPECT_THAT(rows.mid(13), EqualRows({u"2|1|3823,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
                                          u"2|1|2548,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
@@ -110,7 +109,7 @@ TEST_F(Annexes, ClosedQuarterHasTheIncomeTaxOfItsPayslips) {
     EXPECT_EQ(stored(), u"4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
     form.donemTipRb->SetItemIndex(0);
     Report(form);
-    EXPECT_EQ(stored(), u"4|0|1|3823.98 4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
+    EXPECT_EQ(stored(), u"4|0|3|3298.98 4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
 
     // Now employee 1001 has left in March and come back in April.
     Write(
@@ -223,7 +222,7 @@ TEST_F(Annexes, ResearchPayIsTheSameInOpenAndClosedMonths) {
     Grow(1);
     NextMonth();
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE SICILNO <> '1001'");
-    const QStringList rows = Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, true), "270");
+    const QStringList rows = Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 2}, true), "270");
     const QString worker = u"1|AYŞE ÇAĞ|10000000146|01/09/2015|30000,00|25500,00|2548,98|95|2421,53"_s;
     EXPECT_EQ(rows.value(5), u"03407|034250|1|12'3|GÜL CAD. D'AĞ SK. 5 ŞİŞLİ/İSTANBUL");
     EXPECT_THAT(rows.mid(8), ElementsAre(worker, worker));
@@ -359,7 +358,6 @@ TEST(AnnexesOfTheSampleCompany, DeclareTheTaxOfItsLedgerCards) {
     desktop.Write(u"UPDATE TBLSICILAY SET GV_TERKIN = 80; UPDATE TBLSICIL SET GV_TERKIN = 80");
     for (int month = 1; month <= 3; ++month) desktop.Transfer();
     auto& withholding = desktop.Open<TMuhtasarGVStopajSorguForm>(271);
-    withholding.cbBasAy->SetItemIndex(0);
     withholding.donemTipRb->SetItemIndex(1);
     RunReport(withholding);
     auto& workers = desktop.Open<TMuhtasarIsci>(269);
