@@ -83,6 +83,11 @@ void ExcelRange::SetNumberFormat(const QString& code) {
     Format([&](CellStyle& style) { style.numberFormat = english; });
 }
 
+quint32 FormatOfFile(const QString& path, quint32 chosen) {
+    const QString ending = LowerAscii(QFileInfo(path).suffix());
+    return ending == u"txt" ? xlTextWindows : ending == u"xls" || ending == u"xlsx" ? xlOpenXMLWorkbook : chosen;
+}
+
 TExcelWriter::TExcelWriter(bool applicationVisible) : SaveFormat(xlOpenXMLWorkbook), isVisible_(applicationVisible) {
     if (IsWebDesktopStyle()) {
         waitDialog_ = TWaitDialog::ShowWaitDialog(u"Lütfen Bekleyiniz .. "_s, u"Excel Dosya Hazırlanıyor "_s, false);

@@ -211,12 +211,10 @@ void WriteDeclarationText(const TAYLIKBILDIRGELERData& data, const QString& path
     transaction.Commit();
 }
 
-void WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QString& path,
-                                 const TEBildirgeExcelParam& param) {
+QString WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QString& path,
+                                    const TEBildirgeExcelParam& param) {
     TExcelWriter sheet(false);
-    // No program would open a text file whose name ends in .xlsx, so such a name always gives a workbook.
-    const bool isText = param.ExcelSaveFormat == xlTextWindows && !path.endsWith(u".xlsx", Qt::CaseInsensitive);
-    sheet.SaveFormat = isText ? xlTextWindows : xlOpenXMLWorkbook;
+    sheet.SaveFormat = FormatOfFile(path, param.ExcelSaveFormat);
     LayOutSheet(sheet);
     int line = 0;
     if (param.EbildirgeBaslik) {
@@ -237,4 +235,5 @@ void WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QStrin
     sheet.DrawBorder(u"A1"_s, GetExcelColumnName(ColumnCount) + QString::number(line));
     if (!sheet.SaveAs(path))
         throw EStreamError(u"Dosya yazılamadı. Başka bir programda açıksa kapatıp yeniden deneyiniz: "_s + path);
+    return sheet.SavedPath();
 }

@@ -13,5 +13,6 @@ struct TEBildirgeExcelParam {
     bool EbildirgeBaslik = false;  // with a row of headings
     quint32 ExcelSaveFormat = 0;
 };
-void WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QString& path,
-                                 const TEBildirgeExcelParam& param);
+// Returns the name of the file, which may have got an ending.
+QString WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QString& path,
+                                    const TEBildirgeExcelParam& param);

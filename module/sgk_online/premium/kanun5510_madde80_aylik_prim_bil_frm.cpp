@@ -210,8 +210,7 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
         for (const CompanyDeclaration& file : files) DemandRightToWorkIn(file.company, InsertOperation);
     QStringList written;
     for (const CompanyDeclaration& file : files) {
-        written.append(pathOf(file));
-        Write(file, written.last());
+        written.append(Write(file, pathOf(file)));
         if (!file.withUnclaimedRemission.isEmpty())
             notes.append(
                 u"Şu personelin prim teşviki dosyaya yazılmadı, çünkü kartında Kanun No 00000 yazıyor "
@@ -243,13 +242,14 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
         if (!file.hasOtherWorkplaces) SgkOnline::EBildirgeGonder(pathOf(file), file.company);
 }
 
-void TKanun5510Madde80AylikPrimBilFrm::Write(const CompanyDeclaration& file, const QString& path) const {
+QString TKanun5510Madde80AylikPrimBilFrm::Write(const CompanyDeclaration& file, const QString& path) const {
     if (IsXmlFormat())
         DeclarationXml(file.data).Save(path);
     else if (path.endsWith(u".txt", Qt::CaseInsensitive))
         WriteDeclarationText(file.data, path);
     else
-        WriteDeclarationSpreadsheet(file.data, path, {cbBasliklar->Checked(), excelFileFormat_});
+        return WriteDeclarationSpreadsheet(file.data, path, {cbBasliklar->Checked(), excelFileFormat_});
+    return path;
 }
 
 #include "moc_kanun5510_madde80_aylik_prim_bil_frm.cpp"

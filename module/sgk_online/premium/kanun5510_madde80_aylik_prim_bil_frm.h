@@ -34,7 +34,7 @@ private:
     QString Selection(const PremiumOptions& options);
     void Print(PremiumRun& run, QStringList notes);
     void Declare(PremiumRun& run, QStringList notes);
-    void Write(const CompanyDeclaration& file, const QString& path) const;
+    QString Write(const CompanyDeclaration& file, const QString& path) const;
 
     quint32 excelFileFormat_ = 0;
 };

@@ -134,6 +134,16 @@ TEST_F(PremiumOfMay2024, MinimumWageGivesOneTextLineAndOneWithholdingRow) {
     EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.\r\nDosya : "_s + Path(u"ek.txt"_s));
 }
 
+TEST_F(PremiumOfMay2024, MessageNamesTheFileThatWasWritten) {
+    for (const auto& [entered, written] : {std::pair{u"nisan"_s, u"nisan.xlsx"_s}, {u"mart.xls"_s, u"mart.xlsx"_s}}) {
+        User.Box(mrOk);  // the file's new name
+        Declare(entered);
+        EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.\r\nDosya : "_s + Path(written));
+        Workbook book;
+        ReadWorkbook(Path(written), book);
+    }
+}
+
 TEST_F(PremiumOfMay2024, UnwritableFileKeepsEarlierWithholdingRows) {
     Declare(u"a.txt"_s);
     Change(u"UPDATE TBLPUANTAJ SET TUTAR = 25000"_s);

@@ -58,7 +58,7 @@ QString ExportWorkplaceInformation(YearMonth month, const QString& file, bool as
             "SA.AY = %2 AND SA.AYICI = 0 ORDER BY S.ISYERI",
             month.year, month.month));
     TExcelWriter writer(false);
-    if (asText) writer.SaveFormat = xlTextWindows;
+    writer.SaveFormat = FormatOfFile(file, asText ? xlTextWindows : xlOpenXMLWorkbook);
     LayOut(writer);
     int row = 0;
     for (const TXQuery& workplace : Rows(workplaces)) WriteLine(writer, ++row, workplace);

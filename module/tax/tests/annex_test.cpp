@@ -14,6 +14,7 @@
 #include "module/tax/declaration/write_off.h"
 #include "module/tax/tests/tax_desktop.h"
 #include "platform/controls/dialogs.h"
+#include "platform/services/whole_file.h"
 #include "platform/workbook/workbook_files.h"
 
 namespace {
@@ -331,7 +332,7 @@ TEST_F(Annexes, WorkplaceInformationIsWrittenToFileAndTable) {
     EXPECT_TRUE(User.Shown.last().contains(u"yazılamadı"));
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM MUHTABEY"), u"0");
 
-    for (const int filter : {1, 2}) {
+    for (const int filter : {2, 1}) {
         User.Dialog([&](TCommonDialog& dialog) {
             dynamic_cast<TSaveDialog&>(dialog).FileName = folder.filePath(u"a"_s);
             dynamic_cast<TSaveDialog&>(dialog).FilterIndex = filter;
@@ -351,6 +352,14 @@ TEST_F(Annexes, WorkplaceInformationIsWrittenToFileAndTable) {
     ReadWorkbook(folder.filePath(u"a.xlsx"_s), book);
     EXPECT_EQ(book.Sheet(0).Value({0, 4}).AsText(), u"062010");
     EXPECT_EQ(Read(u"SELECT ISYERI, YIL, AY, TICARETSICNO, UNVAN FROM MUHTABEY"), u"01|2023|1|12'3|DENEME A.Ş.");
+
+    // A typed ending decides on the format, whichever one was chosen in the file dialog before.
+    for (const auto& [name, format] : {std::pair{u"b.txt"_s, "1\t"}, {u"b.xlsx"_s, "PK"}}) {
+        form.edtDosyaAdi->SetText(folder.filePath(name));
+        User.Box(mrOk);
+        ClickOn(*form.RaporBtn1);
+        EXPECT_EQ(ReadWholeFile(folder.filePath(name)).left(2), format) << name.toStdString();
+    }
 }
 
 TEST(AnnexesOfTheSampleCompany, DeclareTheTaxOfItsLedgerCards) {
