@@ -56,7 +56,9 @@ void SetCurrentMonth(const CompanyTransfer& t, bool isRepeated) {
 }
 
 void OpenNewMonth(CompanyTransfer& t) {
+    KeepHiresAndLeavers(t);
     HesapTanimlariniDevret(t);
+    RenewKeptEmployees(t);
     GunDevamDevret(t);
     t.Show(u" Hesap..."_s);
     CreateEmployeeMonths(t);

@@ -11,26 +11,6 @@
 
 namespace {
 
-// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and the separator ", ".
-Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between) {
-    QStringList pairs;
-    for (const QString& column : columns.split(u',')) pairs.append(prefix + column + u" = O."_s + column);
-    return {pairs.join(between)};
-}
-
-// Copies these columns from the closed month's rows to the rows that the new month already has.
-void UpdateFromClosedMonth(const CompanyTransfer& t, const QString& table, const QString& key, const QString& columns,
-                           const QString& rows = u"1 = 1"_s) {
-    const Raw same = PairedColumnsSql(u"ISYERI,"_s + key, u"N."_s, u" AND ");
-    const Raw closed{Sql(u"(SELECT * FROM TBL%1 WHERE %2 AND %3)", Raw(table), t.closed.Condition(), Raw(rows))};
-    if (IsSqlServer())
-        t.Execute(Sql(u"UPDATE N SET %2 FROM TBL%1 N INNER JOIN %3 O ON (%4) WHERE %5", Raw(table),
-                      PairedColumnsSql(columns, {}, u", "), closed, same, t.opened.Condition(u"N")));
-    else
-        t.Execute(Sql(u"MERGE INTO TBL%1 N USING %2 O ON (%3 AND %4) WHEN MATCHED THEN UPDATE SET %5", Raw(table),
-                      closed, same, t.opened.Condition(u"N"), PairedColumnsSql(columns, u"N."_s, u", ")));
-}
-
 QString ColumnsExcept(const QString& table, const QString& excluded) {
     QStringList columns = ColumnsOf(table);
     for (const QString& column : excluded.split(u',')) columns.removeOne(column);
@@ -41,40 +21,13 @@ QString ColumnsExcept(const QString& table, const QString& excluded) {
 // `keptColumns`. The others are copied from the closed month.
 void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QString& key,
                       const QString& keptColumns = {}) {
-    UpdateFromClosedMonth(t, table, key, ColumnsExcept(table, u"ISYERI,YIL,AY,AYICI,"_s + key + keptColumns));
+    t.UpdateRows(table, key, ColumnsExcept(table, u"ISYERI,YIL,AY,AYICI,"_s + key + keptColumns));
     const Raw same = PairedColumnsSql(u"ISYERI,"_s + key, u"N."_s, u" AND ");
     t.Execute(
         Sql(u"INSERT INTO %1 (YIL, AY, %2) SELECT %3, %4, %2 FROM %1 O WHERE %5 AND NOT EXISTS (SELECT N.AY FROM %1 N "
             "WHERE %6 AND %7)",
             Raw(table), Raw(ColumnsExcept(table, u"YIL,AY"_s)), t.opened.year, t.opened.month, t.closed.Condition(u"O"),
             same, t.opened.Condition(u"N")));
-}
-
-// If the new month had already been paid in parts, the employees who keep their row start it again with the values of
-// its first part.
-void MergePartsOfNewMonth(const CompanyTransfer& t) {
-    const Raw ofParts{Sql(u"%1 AND AYICI > 0", t.opened.ConditionOfAllParts())};
-    const Raw first = t.opened.Part(1).Condition();
-    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %2)",
-                  t.opened.Condition(), first));
-    t.Execute(CopyRowsSql(u"SICILAY"_s, first, {{u"AYICI"_s, 0}}));
-    for (const QString& table : {u"SICILAY"_s, u"HESAPDET"_s, u"HESAP"_s})
-        t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), ofParts));
-}
-
-// An employee who leaves in the new month gets the closed month's values, like everybody else. He keeps the wage code
-// and lines of the new month, unless his wage has become hourly or stopped being so: days that were entered aren't
-// hours.
-void UpdateLeavers(const CompanyTransfer& t) {
-    const Raw leavers{Sql(u"SICILNO NOT IN (SELECT SICIL.SICILNO FROM SICIL WHERE SICIL.ISYERI = %1 AND %2)",
-                          t.opened.company, t.EntersInOrAfterNewMonth())};
-    t.Execute(
-        Sql(u"DELETE FROM PUANTAJ WHERE %1 AND %2 AND SICILNO IN (SELECT N.SICILNO FROM SICILAY N, SICILAY O WHERE %3 "
-            "AND %4 AND O.SICILNO = N.SICILNO AND N.UCRET_NEVI <> O.UCRET_NEVI AND 'S' IN (N.UCRET_NEVI, "
-            "O.UCRET_NEVI))",
-            t.opened.Condition(), leavers, t.opened.Condition(u"N"), t.closed.Condition(u"O")));
-    UpdateFromClosedMonth(t, u"SICILAY"_s, u"SICILNO"_s, QString(CarriedColumns::CopiedColumns).remove(u"HESAPKODU,"_s),
-                          leavers.text);
 }
 
 void ReplaceByClosedMonth(const CompanyTransfer& t, const QString& table) {
@@ -120,25 +73,19 @@ void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
 void HesapTanimlariniDevret(const CompanyTransfer& t) {
     const Raw later = FromMonthOn(t.opened);
     t.Execute(Sql(u"DELETE FROM KARTX WHERE %1", FromMonthOn(t.closed)));
-    // An employee whose entry was recorded after its month had been closed has no row there to copy, so his row in the
-    // new month stays.
-    const Raw exceptThoseWithoutClosedMonth =
-        t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
-                         t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},
-                    u"SICILNO");
-    // The database deletes the payroll lines and totals of these employee months with them.
-    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2%3", later, t.ApartFromHiresAndLeaversInNewMonth(),
-                  exceptThoseWithoutClosedMonth));
-    MergePartsOfNewMonth(t);
-    ClearCalculatedAmounts(t);
-    UpdateLeavers(t);
     for (const QString& table : {u"HESAPDET"_s, u"HESAP"_s})
         t.Execute(
             Sql(u"DELETE FROM %1 WHERE %2 AND HESAPKODU NOT IN (SELECT HESAPKODU FROM SICILAY WHERE %2 AND "
                 "HESAPKODU IS NOT NULL UNION SELECT HESAPKODU FROM SICILGECMIS WHERE %2 AND HESAPKODU IS NOT NULL)",
                 Raw(table), later));
     CarryDefinitions(t, u"HESAP"_s, u"HESAPKODU"_s, u",PUANBASNO"_s);
-    CarryDefinitions(t, u"HESAPDET"_s, u"HESAPKODU,TIP,SIRA_NO"_s);
+    const QString itemKey = u"HESAPKODU,TIP,SIRA_NO"_s;
+    CarryDefinitions(t, u"HESAPDET"_s, itemKey);
+    t.Execute(
+        Sql(u"DELETE FROM HESAPDET WHERE %1 AND HESAPKODU IN (SELECT HESAPKODU FROM HESAP WHERE %2) AND NOT EXISTS "
+            "(SELECT O.TIP FROM HESAPDET O WHERE %3 AND %4)",
+            t.opened.Condition(), t.closed.Condition(), t.closed.Condition(u"O"),
+            PairedColumnsSql(itemKey, u"HESAPDET."_s, u" AND ")));
     DeleteEarnedLeave(t);
     ReplaceByClosedMonth(t, u"UCRETSKALA"_s);
     ReplaceByClosedMonth(t, u"HESAPCALSURE"_s);

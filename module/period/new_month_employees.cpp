@@ -173,8 +173,8 @@ void CocukSayilariniGuncelle(const CompanyTransfer& t) {
         u"OKUL_ONCESI_COCUK = CASE WHEN ISNULL(OKUL_ONCESI_COCUK, 0) >= CSAY THEN OKUL_ONCESI_COCUK - CSAY ELSE "
         "OKUL_ONCESI_COCUK END, ILKOKUL_COCUK = CASE WHEN ISNULL(OKUL_ONCESI_COCUK, 0) >= CSAY THEN "
         "ISNULL(ILKOKUL_COCUK, 0) + CSAY ELSE ILKOKUL_COCUK END"_s,
-        Sql(u"%1 AND %2 <= %4 AND %3 > %4", Raw(ChildrenCondition), AgeInMonths(t.closed), AgeInMonths(t.opened),
-            PreSchoolMonths));
+        Sql(u"%1 AND %2 <= %4 AND %3 > %4 AND NOT %5", Raw(ChildrenCondition), AgeInMonths(t.closed),
+            AgeInMonths(t.opened), PreSchoolMonths, IsAmong(u"SICILNO", t.kept.unchanged)));
     RecountChildren(t);
 }
 

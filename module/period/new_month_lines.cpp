@@ -32,11 +32,6 @@ bool HasFiveSundays(YearMonth month) {
     return month.month != 2 && firstSunday + 28 <= month.Days();
 }
 
-double WorkingDaysOf(const CompanyMonth& month) {
-    if (!MirvalenFlag("GVDENSSKDUSME") && !GetSetting_AYCALGUN()) return UsualDays;
-    return ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()), UsualDays);
-}
-
 // The first item of a wage code that counts one kind of days: normal days, weekly rest or holidays.
 struct DayItem {
     int number = 0;
@@ -101,16 +96,19 @@ void SetAmounts(const CompanyTransfer& t, const QString& employees, const QStrin
                            EmployeesInStatement, calculate);
 }
 
-Raw KeepsLinesCondition(const CompanyTransfer& t) {
-    return {t.employeesWithKeptLines.isEmpty() ? u"1 = 0"_s : Sql(u"M.SICILNO IN (%1)", t.employeesWithKeptLines)};
-}
+Raw KeepsLinesCondition(const CompanyTransfer& t) { return IsAmong(u"M.SICILNO", t.kept.withLines); }
 
 // What was entered for hires and leavers stays, but amounts that follow from their wage or from prices are calculated
 // again.
 void RecalculateAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     SetAmounts(t, Sql(u"%1 AND NOT %2", Raw(employees), KeepsLinesCondition(t)), items);
     SetAmounts(t, Sql(u"%1 AND %2", Raw(employees), KeepsLinesCondition(t)),
-               Sql(u"%1 AND %2", Raw(items), Raw(NotEnteredCondition)));
+               Sql(u"%1 AND %2 AND NOT (%3)", Raw(items), Raw(NotEnteredCondition), t.kept.settledLines));
+}
+
+void EmptySettledLines(const CompanyTransfer& t) {
+    t.Execute(Sql(u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE %1 AND (%2)", t.opened.Condition(),
+                  t.kept.settledLines));
 }
 
 // Stores the amount as the net where an item is defined as a net amount. Lines that still have no net get 0.
@@ -166,17 +164,12 @@ bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
     return hasAny;
 }
 
-// Whether the lines entered for a hire or leaver of the month stay. If he works only part of the month, lines with a
-// whole month's days don't: they were made before his exit or re-entry was known.
-bool HasEnteredLines(const EmployeeMonth& month, const TDataSet& Sicilay, double hours) {
-    if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND (DEGER <> 0 OR TUTAR <> 0)", month.Condition())))
-        return false;
-    const double wholeMonth = WorkingDaysOf(month);
-    return CountEmployedDays(month).days >= wholeMonth ||
-           SumLineDays(month, {.wageKind = Letter(Sicilay, u"UCRET_NEVI"), .dailyHours = hours}) < wholeMonth;
-}
-
 }  // namespace
+
+double WorkingDaysOf(const CompanyMonth& month) {
+    if (!MirvalenFlag("GVDENSSKDUSME") && !GetSetting_AYCALGUN()) return UsualDays;
+    return ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()), UsualDays);
+}
 
 DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     if (workingDays != 30 && workingDays != 31) return {workingDays, 0, 0};
@@ -184,15 +177,20 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     return {workingDays - sundays - holidays, sundays, holidays};
 }
 
-// Deductions (TIP 3) keep their NETI, which means something else there.
+// Deductions (TIP 3) keep their NETI, which means something else there. A net that was typed for an item with a gross
+// price stays, even if it is equal to that price.
 void ClearCalculatedAmounts(const CompanyTransfer& t) {
     if (t.hesaplanacak != 1) return;
-    t.Execute(
-        Sql(u"UPDATE PUANTAJ SET TUTAR = NULL, NETI = CASE TIP WHEN 3 THEN NETI END WHERE %1 AND COALESCE(CASE WHEN "
-            "TIP < 3 THEN NULLIF(NETI, 0) END, TUTAR) = %2tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,1,"
-            "DEGER,'H',%3,'H')",
-            LinesWhere(t, Sql(u"D.CARPAN IN (%1)", QuotedLettersSql(NetMultipliers))), Raw(GetDboPrefix()),
-            AmountDecimals()));
+    const auto clear = [&](const QString& ofItem, const QString& isCalculated) {
+        t.Execute(Sql(u"UPDATE PUANTAJ SET TUTAR = NULL, NETI = CASE TIP WHEN 3 THEN NETI END WHERE %1 AND %2",
+                      LinesWhere(t, ofItem), Raw(isCalculated)));
+    };
+    clear(Sql(u"D.CARPAN IN (%1)", QuotedLettersSql(TimeMultipliers)), u"DEGER <> 0"_s);
+    clear(Sql(u"D.CARPAN IN (%1) AND (D.TIP = 3 OR COALESCE(PUANTAJ.NETI, 0) = 0 OR M.NETTENGIT = 'E' OR %2)",
+              QuotedLettersSql(NetMultipliers), IsNetWithoutFormulaCondition()),
+          Sql(u"COALESCE(CASE WHEN TIP < 3 THEN NULLIF(NETI, 0) END, TUTAR) = "
+              "%1tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,1,DEGER,'H',%2,'H')",
+              Raw(GetDboPrefix()), AmountDecimals()));
 }
 
 void CreateLines(const CompanyTransfer& t) {
@@ -200,12 +198,20 @@ void CreateLines(const CompanyTransfer& t) {
     // are created here.
     const Raw apart = t.girisCikisAyri && t.hesaplanacak == 1 ? t.ApartFromHiresAndLeavers(u"M.SICILNO")
                                                               : Raw(Sql(u" AND %1", WorksIn(u"M"_s, t.opened)));
-    t.Execute(Sql(
-        u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, ILKISYERI, ILKSICILNO) SELECT "
-        "M.ISYERI, M.SICILNO, M.YIL, M.AY, M.AYICI, D.TIP, D.SIRA_NO, M.ILKISYERI, M.ILKSICILNO FROM SICILAY M, "
-        "HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU = M.HESAPKODU AND M.SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ "
-        "WHERE %3)%4",
-        t.opened.Condition(u"M"), t.opened.Condition(u"D"), t.opened.Condition(), apart));
+    const auto create = [&](const Raw& amount, const QString& condition) {
+        t.Execute(Sql(
+            u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, ILKISYERI, ILKSICILNO, TUTAR) SELECT "
+            "M.ISYERI, M.SICILNO, M.YIL, M.AY, M.AYICI, D.TIP, D.SIRA_NO, M.ILKISYERI, M.ILKSICILNO, %1 FROM "
+            "SICILAY M, HESAPDET D WHERE %2 AND %3 AND D.HESAPKODU = M.HESAPKODU AND %4",
+            amount, t.opened.Condition(u"M"), t.opened.Condition(u"D"), Raw(condition)));
+    };
+    create({u"0"_s}, Sql(u"M.SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ WHERE %1)%2", t.opened.Condition(), apart));
+    // Employees who keep their lines get those of new items, too. Without an amount, they count as not entered.
+    if (!t.kept.withLines.isEmpty())
+        create({u"NULL"_s},
+               Sql(u"%1 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %2 AND P.SICILNO = M.SICILNO AND "
+                   "P.TIP = D.TIP AND P.SIRA_NO = D.SIRA_NO)",
+                   KeepsLinesCondition(t), t.opened.Condition(u"P")));
 }
 
 void FillDayValues(const CompanyTransfer& t) {
@@ -225,18 +231,17 @@ void FillDayValues(const CompanyTransfer& t) {
     }
 }
 
-void GirisCikisGunSatirlari(CompanyTransfer& t) {
+void GirisCikisGunSatirlari(const CompanyTransfer& t) {
+    if (t.hesaplanacak != 1) return;
     for (const bool leaves : {false, true}) {
         const auto create = [&](TXQuery& Sicil) {
             const EmployeeMonth month = t.opened.Employee(Text(Sicil, u"SICILNO"));
+            if (t.kept.withLines.contains(month.employee)) return;
             TXQuery Sicilay(nullptr), Hesap(nullptr);
             if (!Sicilay.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) ||
                 !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU = %2", t.opened.Condition(),
                                   Text(Sicilay, u"HESAPKODU"))))
                 return;
-            if (HasEnteredLines(month, Sicilay, GetDailyHours(Hesap, t.SrkPrm)))
-                return t.employeesWithKeptLines.append(month.employee);
-            if (t.hesaplanacak != 1) return;
             // The engine silently skips what the user may not write, so his rights are checked first.
             for (const ChangeKind kind : {ChangeKind::Insert, ChangeKind::Change})
                 if (!RunningProgramMay(kind, t.opened.year, t.opened.month))
@@ -262,6 +267,7 @@ void FillChildrenValues(const CompanyTransfer& t) {
         for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);
         call.Run();
     }
+    EmptySettledLines(t);
 }
 
 void CalculateLineAmounts(const CompanyTransfer& t) {
@@ -301,6 +307,7 @@ void RunItemFormulas(const CompanyTransfer& t) {
     if (HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND (CARPAN = 'X' OR GUNHES = 'X')", t.opened.Condition())))
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, t.opened.company, t.opened.year,
                                                                           t.opened.month, 0);
+    EmptySettledLines(t);
 }
 
 // An employee who leaves by the end of the new month keeps the lines with which his severance pay was calculated.

@@ -22,6 +22,16 @@ Raw SqlAddYears(const QString& date, int years) {
 
 Raw Prefixed(const QString& prefix, QString columns) { return {prefix + columns.replace(u',', u',' + prefix)}; }
 
+Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between) {
+    QStringList pairs;
+    for (const QString& column : columns.split(u',')) pairs.append(prefix + column + u" = O."_s + column);
+    return {pairs.join(between)};
+}
+
+Raw IsAmong(QStringView column, const QStringList& numbers) {
+    return {numbers.isEmpty() ? u"1 = 0"_s : Sql(u"%1 IN (%2)", Raw(column.toString()), numbers)};
+}
+
 void StatementBlock::Execute() {
     // The text is copied several times on its way to the database, and each copy of a longer text needs new memory
     // pages from the system.
@@ -45,6 +55,18 @@ void CompanyTransfer::Execute(const QString& statement) {
 
 void CompanyTransfer::CopyRows(const QString& table, const Raw& condition) const {
     Execute(CopyRowsSql(table, condition, {{u"YIL"_s, opened.year}, {u"AY"_s, opened.month}}));
+}
+
+void CompanyTransfer::UpdateRows(const QString& table, const QString& key, const QString& columns,
+                                 const Raw& condition) const {
+    const Raw same = PairedColumnsSql(u"ISYERI,"_s + key, u"N."_s, u" AND ");
+    const Raw rows{Sql(u"(SELECT * FROM TBL%1 WHERE %2 AND %3)", Raw(table), closed.Condition(), condition)};
+    if (IsSqlServer())
+        Execute(Sql(u"UPDATE N SET %2 FROM TBL%1 N INNER JOIN %3 O ON (%4) WHERE %5", Raw(table),
+                    PairedColumnsSql(columns, {}, u", "), rows, same, opened.Condition(u"N")));
+    else
+        Execute(Sql(u"MERGE INTO TBL%1 N USING %2 O ON (%3 AND %4) WHEN MATCHED THEN UPDATE SET %5", Raw(table), rows,
+                    same, opened.Condition(u"N"), PairedColumnsSql(columns, u"N."_s, u", ")));
 }
 
 void CompanyTransfer::ForEachEmployeeGroup(const QString& selectNumbers, qsizetype size,

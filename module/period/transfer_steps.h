@@ -14,6 +14,10 @@ Raw SqlAddYears(const QString& date, int years);
 
 // Returns "M.A,M.B" for the prefix "M." and the columns "A,B".
 Raw Prefixed(const QString& prefix, QString columns);
+// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and the separator ", ".
+Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between);
+// An SQL condition: whether the column has one of these employee numbers.
+Raw IsAmong(QStringView column, const QStringList& numbers);
 
 // Statements that go to the database together.
 class StatementBlock {
@@ -25,6 +29,18 @@ private:
     QStringList statements_;
 };
 
+// The employees who already have a row in the new month when the month before is closed again. Everybody else's row is
+// deleted and copied from the closed month. The lists hold employee numbers.
+struct KeptEmployees {
+    QStringList renewed;         // get the closed month's wage and data, like everybody else
+    QStringList unchanged;       // keep their own: they were not here, or not yet again, in the closed month
+    QStringList withWageOnCard;  // of these, hires whose wage was entered before their first month
+    QStringList withLines;       // the lines that were entered for them stay
+    // A condition for lines of PUANTAJ that stay empty: a hire came from another company within the month, and that
+    // company has paid or deducted these items.
+    Raw settledLines{u"1 = 0"_s};
+};
+
 // The month transfer of one company.
 struct CompanyTransfer {
     BatchRun& run;
@@ -32,14 +48,18 @@ struct CompanyTransfer {
     const CompanyMonth opened;
     const int hesaplanacak;
     const bool girisCikisAyri;
-    const TDataSet& SrkPrm;              // the company's parameters, as they were in the closed month
-    QStringList employeesWithKeptLines;  // numbers of hires and leavers whose entered lines stay
+    const TDataSet& SrkPrm;  // the company's parameters, as they were in the closed month
+    KeptEmployees kept;      // filled by KeepHiresAndLeavers, which runs first
 
     void Show(const QString& step) const { run.Show(closed.company + step); }
     // Executes the statement without writing to the change log, which would grow by the whole payroll each month.
     static void Execute(const QString& statement);
     // Copies the table's rows that meet the condition to the new month, or to its year if the table has no month.
     void CopyRows(const QString& table, const Raw& condition) const;
+    // Copies these columns from the closed month's rows that meet `condition` to the rows that the new month already
+    // has.
+    void UpdateRows(const QString& table, const QString& key, const QString& columns,
+                    const Raw& condition = {u"1 = 1"_s}) const;
     // Calls `work` with the numbers of `size` employees at a time, so that the memory needed doesn't grow with the
     // company.
     void ForEachEmployeeGroup(const QString& selectNumbers, qsizetype size,
@@ -58,6 +78,11 @@ struct CompanyTransfer {
         QStringView number = u"SICILNO") const;  // of the leavers, only those of the new month
 };
 
+// Defined in kept_employees.cpp. The first function deletes all rows of the new month and later ones, except for the
+// employees whom it stores in `t.kept`. The second brings their rows up to date, and needs the new month's wage codes.
+void KeepHiresAndLeavers(CompanyTransfer& t);
+void RenewKeptEmployees(CompanyTransfer& t);
+
 // Defined in new_month_definitions.cpp.
 void HesapTanimlariniDevret(const CompanyTransfer& t);
 void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated);
@@ -74,9 +99,10 @@ QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, 
 // Call this before the closed month's prices are copied, which hires and leavers get too. It empties the amounts that
 // an item's price gave by itself, since nobody has entered them.
 void ClearCalculatedAmounts(const CompanyTransfer& t);
+double WorkingDaysOf(const CompanyMonth& month);
 void CreateLines(const CompanyTransfer& t);
 void FillDayValues(const CompanyTransfer& t);
-void GirisCikisGunSatirlari(CompanyTransfer& t);
+void GirisCikisGunSatirlari(const CompanyTransfer& t);
 void FillChildrenValues(const CompanyTransfer& t);
 void CalculateLineAmounts(const CompanyTransfer& t);
 void GrossUpAgreedNets(const CompanyTransfer& t);

@@ -18,9 +18,11 @@ struct Correction {
 void PrintTo(const Correction& correction, std::ostream* out) { *out << correction.name; }
 
 // Columns that may differ: serial numbers, the company and number with which an employee began, sums that are used only
-// for employees who have left, and what reopening the last part of a month would restore.
+// for employees who have left, wages that were entered on the card before the first month, and what reopening the last
+// part of a month would restore.
 const QStringList IgnoredColumns =
-    u"INCKEYNO OZLUKID ILKISYERI ILKSICILNO BRUT_KUM SICGV_MAT SICGV_KUM SICASGKUMGV_MAT CP_YEDEK1"_s.split(u' ');
+    u"SICUCRETI SICUCRET_NEVI INCKEYNO OZLUKID ILKISYERI ILKSICILNO BRUT_KUM SICGV_MAT SICGV_KUM SICASGKUMGV_MAT CP_YEDEK1"_s
+        .split(u' ');
 
 // Returns all rows of the company and its employees, except the table of the history, which records what was known at
 // which time.
@@ -42,6 +44,9 @@ QStringList StoredRows() {
     return stored;
 }
 
+// Logs in to another company.
+Step WorksIn(const QString& company) { return {0, company}; }
+
 class Corrections : public testing::TestWithParam<Correction> {
 protected:
     // January 2026 with two employees. The first saves for a pension, and has worked overtime.
@@ -62,7 +67,7 @@ protected:
         const QString file = office_->Path(Office::PayrollFile);
         EXPECT_TRUE(QFile::remove(file) && QFile::copy(office_->Path(Beginning), file));
         office_->LogIn(u"01"_s);
-        for (const Step& step : steps) office_->Do(step);
+        for (const Step& step : steps) step.program == 0 ? office_->LogIn(step.actions) : office_->Do(step);
         office_->Do(Office::MonthTransfer);
         const QStringList rows = StoredRows();
         office_->LogOut();
@@ -143,6 +148,39 @@ const Step FaresOfLeaver{24, u"SicNo=1; KYKM_tur=1; sira_no=2; tutar=700; F5"_s,
 const Step ClosesPartOfMonth{50, u"Tamambn"_s};
 const Step ChangesPremiumRate{1, u"teh_orani=3; NACE_KODU=620100; F5"_s};
 
+// A new allowance of the wage code, and another wage code with dearer fares.
+const Step AddsAllowance{21, u"HesapKodu=AYLIK; YarSiraNo=5; YarCarpan=B; YarIsci=1000; F5"_s};
+const Step DeletesAllowance{21, u"HesapKodu=AYLIK; YarSiraNo=5; F7"_s};
+// An item of the wage code, and a second code that has no such item.
+const Step NamesBonus{2, u"Tip=1; SiraNo=6; Adi=PRİM; F5"_s};
+const Step AddsBonus{21, u"HesapKodu=AYLIK; YarSiraNo=6; YarCarpan=B; YarIsci=1000; F5"_s};
+const Step DeletesBonus{21, u"HesapKodu=AYLIK; YarSiraNo=6; F7"_s};
+const Step CopiesWageCode{136, u"HesKod=AYLIK; HedefHesKod=YOL; Tamam"_s, u"İşlem tamamlandı"_s};
+const Step GetsCopiedWageCode{22, u"sicil_no=1; hesap_kodu=YOL; F5"_s};
+const Step WageOfHireIsEnteredAhead{206, u"sicil_no=3; SICUCRETI=55000; F5"_s};
+const Step NetFaresOfLeaver{24, u"SicNo=1; KYKM_tur=1; sira_no=2; neti=1500; F5"_s, u"^$|"_s + MissingDays};
+
+const Step SetsUnionDues{18, u"SendikaKod=1; Adi=SENDİKA; Carpan=1; MatTur=1; F5"_s};
+const Step JoinsUnion{22, u"sicil_no=1; sendika=1; cocuk_adedi=2; F5"_s};
+const Step SetsPriceOfChild{21, u"HesapKodu=AYLIK; YarSiraNo=2; YarIsci=1500; F5; YarSiraNo=3; YarIsci=450; F5"_s};
+const Step MovesWithinNextMonth{
+    131,
+    u"EskiIsyeri=01; sicilno=1; cikistar=10022026; ayriliskodu=16; yeniisyeri=02; ysicilno=1; "
+    "giristar=11022026; Izin=1; tamambn"_s};
+
+// Returns these steps, in which the next month is worked on, and then the month before is closed again.
+std::vector<Step> ClosedAgain(std::vector<Step> steps, const std::vector<Step>& correction = {}) {
+    steps.push_back(ReopensMonth);
+    steps.insert(steps.end(), correction.begin(), correction.end());
+    steps.push_back(Office::MonthTransfer);
+    return steps;
+}
+
+const std::vector<Step> MovesToOtherCompany = {
+    WorksIn(u"02"_s),      SetsUnionDues,    SetsPriceOfChild,     Office::MonthTransfer, WorksIn(u"00"_s),
+    Office::MonthTransfer, WorksIn(u"01"_s), SetsUnionDues,        SetsPriceOfChild,      JoinsUnion,
+    Office::MonthTransfer, WorksIn(u"00"_s), MovesWithinNextMonth, WorksIn(u"02"_s)};
+
 const Correction Pairs[] = {
     {"PensionOfTheWrongEmployee",
      {JoinsPension, DeductsContributions, DeletesPensionEntry, DeductsContributions},
@@ -191,6 +229,30 @@ const Correction Pairs[] = {
       FaresOfLeaver, ReopensMonth, SetsPrices(u"300"_s, u"1900"_s), Office::MonthTransfer},
      {SetsPrices(u"300"_s, u"1900"_s), Office::MonthTransfer, IsHired(u"05022026"_s), LeavesNextMonth, MealsOfLeaver,
       FaresOfLeaver}},
+    {"ItemBeforeTheMonthOfAHireAndAnExit",
+     ClosedAgain(
+         {NamesBonus, Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth},
+         {AddsBonus}),
+     {NamesBonus, AddsBonus, Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s),
+      LeavesNextMonth}},
+    {"DeletedItemBeforeTheMonthOfAHireAndAnExit",
+     ClosedAgain({NamesBonus, AddsBonus, Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s),
+                  LeavesNextMonth},
+                 {DeletesBonus}),
+     {NamesBonus, Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth}},
+    {"WageCodeBeforeTheMonthOfAnExit",
+     ClosedAgain({NamesBonus, CopiesWageCode, AddsBonus, Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver},
+                 {GetsCopiedWageCode}),
+     {NamesBonus, CopiesWageCode, AddsBonus, GetsCopiedWageCode, Office::MonthTransfer, LeavesNextMonth,
+      OvertimeOfLeaver}},
+    {"WageOfAHireThatIsEnteredAhead",
+     ClosedAgain({Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire},
+                 {WageOfHireIsEnteredAhead}),
+     {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"55000"_s), OvertimeOfHire}},
+    {"NetOfALeaverThatEqualsThePrice",
+     ClosedAgain({SetsPrices(u"250"_s, u"1500"_s), Office::MonthTransfer, LeavesNextMonth, NetFaresOfLeaver}),
+     {SetsPrices(u"250"_s, u"1500"_s), Office::MonthTransfer, LeavesNextMonth, NetFaresOfLeaver}},
+    {"MonthBeforeATransfer", ClosedAgain(MovesToOtherCompany), MovesToOtherCompany},
     {"NextMonthInParts",
      {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), LeavesNextMonth, ClosesPartOfMonth,
       ReopensMonth, Office::MonthTransfer},

@@ -418,6 +418,27 @@ TEST_F(MonthTransfer, ClosingUpdatesChildCountsAndLawCodes) {
         u"2|500");
 }
 
+// Employee 1006 is copied to February, 2001 is hired in it. The first child of both is in school from February on.
+TEST_F(MonthTransfer, ClosingAgainSendsChildToSchoolOnce) {
+    Write(u"DELETE FROM ES_COCUK");
+    Hire(u"2001", u"2025-02-17");
+    for (const QStringView employee : {u"1006", u"2001"})
+        Write(
+            Sql(u"INSERT INTO ES_COCUK (ISYERI, SICILNO, TUR, DTAR) VALUES ('01', %1, 4, '2019-01-20'), ('01', %1, 5, "
+                "'2022-01-01')",
+                employee));
+    SetInMonth(u"1006", u"OKUL_ONCESI_COCUK = 2, ILKOKUL_COCUK = 0");
+    SetOnCard(u"2001", u"OKUL_ONCESI_COCUK = 2, ILKOKUL_COCUK = 0");
+    for (const char* closing : {"first", "second"}) {
+        SCOPED_TRACE(closing);
+        Transfer();
+        for (const QStringView employee : {u"1006", u"2001"})
+            EXPECT_EQ(InFebruary(u"OKUL_ONCESI_COCUK, ILKOKUL_COCUK", employee), u"1|1")
+                << employee.toString().toStdString();
+        BackTo({2025, 1});
+    }
+}
+
 TEST_F(MonthTransfer, ClosingAddsEarnedLeaveAndClosesBalanceOfLeavers) {
     const auto leave = [&] {
         return Read(

@@ -1,0 +1,145 @@
+// The employees whose rows of the new month stay when the month before is closed again: hires, leavers, and those whose
+// entry was recorded late.
+
+#include "module/common/daily_hours.h"
+#include "module/common/employments.h"
+#include "module/common/parameter_row.h"
+#include "module/engine/days/employed_days.h"
+#include "module/engine/days/line_days.h"
+#include "module/engine/lines/carried_columns.h"
+#include "module/period/copied_rows.h"
+#include "module/period/period_pointer.h"
+#include "module/period/transfer_steps.h"
+
+namespace {
+
+void DeleteOtherEmployeeMonths(const CompanyTransfer& t) {
+    // An employee whose entry was recorded after its month had been closed has no row there to copy, so his row in the
+    // new month stays.
+    const Raw exceptThoseWithoutClosedMonth =
+        t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
+                         t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},
+                    u"SICILNO");
+    // The database deletes the payroll lines and totals of these employee months with them.
+    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2%3", FromMonthOn(t.opened), t.ApartFromHiresAndLeaversInNewMonth(),
+                  exceptThoseWithoutClosedMonth));
+}
+
+// If the new month had already been paid in parts, the employees who keep their row start it again with the values of
+// its first part.
+void MergePartsOfNewMonth(const CompanyTransfer& t) {
+    const Raw ofParts{Sql(u"%1 AND AYICI > 0", t.opened.ConditionOfAllParts())};
+    const Raw first = t.opened.Part(1).Condition();
+    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %2)",
+                  t.opened.Condition(), first));
+    t.Execute(CopyRowsSql(u"SICILAY"_s, first, {{u"AYICI"_s, 0}}));
+    for (const QString& table : {u"SICILAY"_s, u"HESAPDET"_s, u"HESAP"_s})
+        t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), ofParts));
+}
+
+// Whether the person was employed before the entry on the card, here or in another company. The employment, with the
+// alias E, must meet `condition`.
+Raw HadEarlierEmployment(const QString& condition) {
+    return {
+        Sql(u"EXISTS (SELECT E.GIRISTAR FROM TBLGIRCIK E WHERE E.ILKISYERI = SICIL.ILKISYERI AND E.ILKSICILNO = "
+            "SICIL.ILKSICILNO AND E.GIRISTAR < SICIL.GIRISTAR AND %1)",
+            Raw(condition))};
+}
+
+// Returns the numbers of the kept employees whose card meets `condition`.
+QStringList KeptNumbers(const CompanyTransfer& t, const QString& condition) {
+    QStringList numbers;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT M.SICILNO FROM SICILAY M INNER JOIN SICIL ON (SICIL.ISYERI = M.ISYERI AND SICIL.SICILNO = "
+                  "M.SICILNO) WHERE %1 AND %2",
+                  t.opened.Condition(u"M"), Raw(condition))))
+        numbers.append(Text(row, u"SICILNO"));
+    return numbers;
+}
+
+QStringList PaidByTheHour(const CompanyTransfer& t) { return KeptNumbers(t, u"M.UCRET_NEVI = 'S'"_s); }
+
+// Whether the lines entered for a hire or leaver of the month stay. If he works only part of the month, lines with a
+// whole month's days don't: they were made before his exit or re-entry was known.
+bool HasEnteredLines(const CompanyTransfer& t, const EmployeeMonth& month) {
+    if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND (DEGER <> 0 OR TUTAR <> 0)", month.Condition())))
+        return false;
+    const double wholeMonth = WorkingDaysOf(month);
+    if (CountEmployedDays(month).days >= wholeMonth) return true;
+    TXQuery row(nullptr);
+    row.RecSQL(
+        Sql(u"SELECT M.UCRET_NEVI, H.GUNLUK_SAAT FROM SICILAY M, HESAP H WHERE %1 AND %2 AND H.HESAPKODU = M.HESAPKODU",
+            month.Condition(u"M"), month.CompanyMonth::Condition(u"H")));
+    return SumLineDays(month, {.wageKind = Letter(row, u"UCRET_NEVI"), .dailyHours = GetDailyHours(row, t.SrkPrm)}) <
+           wholeMonth;
+}
+
+// The condition for the employee's lines that have neither a value nor an amount.
+Raw EmptyLines(const EmployeeMonth& month) {
+    QStringList lines;
+    for (const TXQuery& line : Rows(
+             Sql(u"SELECT TIP * 1000 + SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER, 0) = 0 AND COALESCE(TUTAR, 0) "
+                 "= 0",
+                 month.Condition())))
+        lines.append(line.Field(0)->AsString());
+    return {Sql(u"(PUANTAJ.SICILNO = %1 AND PUANTAJ.TIP * 1000 + PUANTAJ.SIRA_NO IN (%2))", month.employee,
+                Raw(lines.isEmpty() ? u"0"_s : lines.join(u", ")))};
+}
+
+}  // namespace
+
+void KeepHiresAndLeavers(CompanyTransfer& t) {
+    DeleteOtherEmployeeMonths(t);
+    MergePartsOfNewMonth(t);
+
+    const Raw isHire = t.EntersInOrAfterNewMonth();
+    // A hire has a row in the closed month if his card was entered or changed there. The row of an employee who left in
+    // that month and returns is older than his return.
+    const Raw isRenewed{Sql(u"SICIL.SICILNO IN (SELECT K.SICILNO FROM SICILAY K WHERE %1) AND NOT (%2 AND %3)",
+                            t.closed.Condition(u"K"), isHire, WorksIn(u"SICIL"_s, t.closed))};
+    t.kept.renewed = KeptNumbers(t, isRenewed.text);
+    t.kept.unchanged = KeptNumbers(t, Sql(u"NOT (%1)", isRenewed));
+    if (t.kept.renewed.isEmpty() && t.kept.unchanged.isEmpty()) return;
+
+    // The card of a person who was employed before may have an older wage.
+    t.kept.withWageOnCard = KeptNumbers(
+        t, Sql(u"NOT (%1) AND %2 AND NOT %3 AND (SICIL.SICUCRETI > 0 OR SICIL.SICNETI > 0 OR SICIL.SICDOVIZ_MAAS > 0)",
+               isRenewed, isHire, HadEarlierEmployment(u"1 = 1"_s)));
+    for (const QString& number :
+         KeptNumbers(t, Sql(u"%1 AND %2", isHire,
+                            HadEarlierEmployment(
+                                Sql(u"E.ISYERI <> SICIL.ISYERI AND E.CIKISTAR >= %1", SqlDate(t.opened.FirstDay()))))))
+        t.kept.settledLines.text += Sql(u" OR %1", EmptyLines(t.opened.Employee(number)));
+    ClearCalculatedAmounts(t);
+    for (const QString& number :
+         KeptNumbers(t, Sql(u"(%1 OR %2)", t.InNewMonth(u"GIRISTAR"), t.InNewMonth(u"CIKISTAR"))))
+        if (HasEnteredLines(t, t.opened.Employee(number))) t.kept.withLines.append(number);
+}
+
+void RenewKeptEmployees(CompanyTransfer& t) {
+    const QStringList paidByTheHour = PaidByTheHour(t);
+    t.UpdateRows(u"SICILAY"_s, u"SICILNO"_s, CarriedColumns::CopiedColumns, IsAmong(u"SICILNO", t.kept.renewed));
+    // Without a wage, a hire gets the one on his card when CreateEmployeeMonths adds the other hires.
+    t.Execute(
+        Sql(u"UPDATE TBLSICILAY SET UCRETI = NULL, NETI = NULL, NETTENGIT = 'H', DOVIZ_MAAS = NULL, DOVIZ_CINSI = 0, "
+            "UCRET_NEVI = (SELECT S.SICUCRET_NEVI FROM TBLSICIL S WHERE S.ISYERI = TBLSICILAY.ISYERI AND S.SICILNO = "
+            "TBLSICILAY.SICILNO) WHERE %1 AND %2",
+            t.opened.Condition(), IsAmong(u"SICILNO", t.kept.withWageOnCard)));
+
+    // Days that were entered aren't hours, so an employee whose wage becomes hourly, or stops being so, gets new lines.
+    const QStringList paidByTheHourNow = PaidByTheHour(t);
+    const auto hasOtherUnit = [&](const QString& number) {
+        return paidByTheHour.contains(number) != paidByTheHourNow.contains(number);
+    };
+    for (const QString& number : paidByTheHour + paidByTheHourNow)
+        if (hasOtherUnit(number))
+            t.Execute(Sql(u"DELETE FROM PUANTAJ WHERE %1", t.opened.Employee(number).Condition()));
+    t.kept.withLines.removeIf(hasOtherUnit);
+
+    // The wage code may have lost items. CreateLines adds those that are new.
+    t.Execute(
+        Sql(u"DELETE FROM PUANTAJ WHERE %1 AND NOT EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %2 AND "
+            "M.SICILNO = PUANTAJ.SICILNO AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = PUANTAJ.TIP AND D.SIRA_NO = "
+            "PUANTAJ.SIRA_NO)",
+            t.opened.Condition(), t.opened.Condition(u"M"), t.opened.Condition(u"D")));
+}
