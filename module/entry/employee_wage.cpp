@@ -5,8 +5,6 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
-#include "module/engine/lines/line_amounts.h"
-#include "module/engine/lines/line_maintenance.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/rounding.h"
 
@@ -30,13 +28,6 @@ QString EmployeeMonthWithDailyHoursSql(const Raw& conditionOnSicilay) {
         "HESAP.YIL=SICILAY.YIL AND HESAP.AY=SICILAY.AY AND HESAP.AYICI=SICILAY.AYICI AND "
         "HESAP.HESAPKODU=SICILAY.HESAPKODU",
         conditionOnSicilay);
-}
-
-// Reads the employee-month again: its new wage kind decides whether days are converted into hours or back.
-void RecalculateWageLines(const EmployeeMonth& month, const TDataSet& Sirket, char previousKind) {
-    TXQuery row(nullptr);
-    if (row.RecSQL(EmployeeMonthWithDailyHoursSql(month.Condition(u"SICILAY"))))
-        UpdateLinesByCarpan(WageMultipliers, row, row, Sirket, previousKind);
 }
 
 void SendWageNotice(const TDataSet& SicilAy, const QString& name, double oldWage, const QString& oldKind) {

@@ -12,9 +12,6 @@ QString WageScaleRefusal(const TUcret& scale, double gross, double net, double c
 // Selects employee-months with the daily hours of their wage codes, as the engine needs them.
 QString EmployeeMonthWithDailyHoursSql(const Raw& conditionOnSicilay);
 
-// To be called after the new wage is stored: recalculates the payroll lines that depend on it.
-void RecalculateWageLines(const EmployeeMonth& month, const TDataSet& Sirket, char previousKind);
-
 // Mails the change to those who are registered for wage changes. `SicilAy` is the employee-month with the new wage.
 void SendWageNotice(const TDataSet& SicilAy, const QString& name, double oldWage, const QString& oldKind);
 

@@ -6,6 +6,7 @@
 #include "module/common/employee_locks.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/gross_up/net_to_gross.h"
+#include "module/engine/lines/changed_month.h"
 #include "module/entry/employee_wage.h"
 
 namespace {
@@ -24,9 +25,9 @@ struct Step {
     bool IsNet() const { return agreement == 'E'; }
     bool IsPaidTo(const TDataSet& SicilAy) const {
         if (Letter(SicilAy, u"UCRET_NEVI", 'A') != kind) return false;
+        if (Letter(SicilAy, u"NETTENGIT") != agreement) return false;
         if (!IsInLira()) return Count(SicilAy, u"DOVIZ_CINSI") == currency && Amount(SicilAy, u"DOVIZ_MAAS") == wage;
-        return Amount(SicilAy, u"DOVIZ_MAAS") == 0 && Letter(SicilAy, u"NETTENGIT") == agreement &&
-               Amount(SicilAy, IsNet() ? u"NETI" : u"UCRETI") == wage;
+        return Amount(SicilAy, u"DOVIZ_MAAS") == 0 && Amount(SicilAy, IsNet() ? u"NETI" : u"UCRETI") == wage;
     }
 
     QString code;
@@ -48,7 +49,6 @@ void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, 
     if (step.IsPaidTo(SicilAy)) return;
     const EmployeeMonth employee = EmployeeMonth::OfRow(SicilAy);
     if (IsLeftOutAsLocked(run, employee.company, employee.employee)) return;
-    const char previousKind = Letter(SicilAy, u"UCRET_NEVI", 'A');
     const double gross = step.IsInLira() && step.IsNet() ? GrossOfNet(step, SicilAy, month) : step.wage;
     if (gross <= 0)
         return run.Note(
@@ -60,9 +60,10 @@ void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, 
     const QString amounts =
         step.IsInLira() ? Sql(u"UCRETI=%1, NETI=%2, DOVIZ_CINSI=0, DOVIZ_MAAS=0", gross, step.IsNet() ? step.wage : 0)
                         : Sql(u"DOVIZ_CINSI=%1, DOVIZ_MAAS=%2", step.currency, step.wage);
+    ChangedMonth changed(employee, month);
     ExecuteSql(Sql(u"Update Sicilay Set %1, NETTENGIT=%2, UCRET_NEVI=%3 Where %4", Raw(amounts), step.agreement,
                    step.kind, employee.Condition()));
-    if (step.IsInLira() || step.kind != previousKind) RecalculateWageLines(employee, month.xqPerGenel(), previousKind);
+    changed.UpdateLines();
 }
 
 Raw HasCodeCondition(const CompanyMonth& month, const ScaleGrouping& grouping, const QString& code) {

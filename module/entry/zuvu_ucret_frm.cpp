@@ -151,7 +151,7 @@ bool TZuvuUcretFrm::MayAgreeOnNet() const {
 void TZuvuUcretFrm::SicilaySourceDataChange(TObject*, TField* Field) {
     if (!SicilayVar || !Field || !SameName(Field->FieldName, u"UCRETI"_s)) return;
     const bool isOther = std::exchange(shownGross_, Field->AsFloat()) != Field->AsFloat();
-    if (isOther && HasNetWage(*SicilayQ)) SicilayQ->FieldByName(u"NETTENGIT")->SetAsString(u"H"_s);
+    if (isOther && IsYes(*SicilayQ, u"NETTENGIT")) SicilayQ->FieldByName(u"NETTENGIT")->SetAsString(u"H"_s);
 }
 
 void TZuvuUcretFrm::UcretPopupPopup(TObject*) { Netucret->SetEnabled(MayAgreeOnNet()); }
@@ -189,13 +189,9 @@ void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
         Refuse(SicilayVar ? *(isCurrency ? DOVIZ_MAAS : UCRETI) : *(isCurrency ? SICDOVIZ_MAAS : SICUCRETI), refusal);
     }
 
-    TXQuery stored(nullptr);
-    const bool isStored = stored.RecSQL(
-        TXQuery::SQLWithNoLock(Sql(u"Select UCRETI, UCRET_NEVI From SicilAy Where %1", Month().Condition())));
-    EskiUcret = Amount(stored, u"UCRETI");
-    EskiUcretNevi = Text(stored, u"UCRET_NEVI");
-    PuantajUpdate = isStored && SicilayVar &&
-                    (EskiUcret != amount(u"UCRETI"_s) || EskiUcretNevi != WageField(u"UCRET_NEVI"_s).AsString());
+    changed_.emplace(Month(), MirMainForm->GetGlobalQueries());
+    EskiUcret = Amount(changed_->Row(), u"UCRETI");
+    EskiUcretNevi = Text(changed_->Row(), u"UCRET_NEVI");
     if (!SicilayVar && WageField(u"UCRET_NEVI"_s).AsString().isEmpty())
         WageField(u"UCRET_NEVI"_s).SetAsString(LastWageKind(Month().company, Month().employee));
     BeginSave(*SicilQ);
@@ -205,13 +201,12 @@ void TZuvuUcretFrm::SicilQAfterPost(TObject*) {
     const bool changesMonth = SicilayVar && SicilayQ->AnyFieldEdited();
     const std::array months{SicilayQ};
     CompleteSave(*SicilQ, std::span(months).first(changesMonth ? 1 : 0));
-    if (changesMonth) NotifyOfWageChange();
+    if (!changesMonth) return;
+    SicilSourceDataChange(SicilSource, nullptr);  // shows the liras of a wage in a foreign currency
+    NotifyOfWageChange();
 }
 
-void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {
-    if (PuantajUpdate)
-        RecalculateWageLines(Month(), Company(), EskiUcretNevi.isEmpty() ? 'A' : EskiUcretNevi[0].toLatin1());
-}
+void TZuvuUcretFrm::SicilayQAfterPost(TObject*) { changed_->UpdateLines(); }
 
 // Called only after the wage is stored. It stays stored, even if the mail fails.
 void TZuvuUcretFrm::NotifyOfWageChange() {

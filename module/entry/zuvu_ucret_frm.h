@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/common/months.h"
+#include "module/engine/lines/changed_month.h"
 #include "module/engine/lines/wage_scale.h"
 #include "module/entry/zuvu_ucret_frm.form.h"
 #include "module/shell/table_editor_form.h"
@@ -30,8 +30,7 @@ public:
 
     bool SicilayVar = false;  // the employee has a row of the current month
     TUcret UcretSkala;
-    // These three belong to the save that is running.
-    bool PuantajUpdate = false;
+    // These two belong to the save that is running.
     double EskiUcret = 0;
     QString EskiUcretNevi;
 
@@ -44,6 +43,7 @@ private:
     bool MayAgreeOnNet() const;
     void NotifyOfWageChange();
 
-    double shownGross_ = 0;    // the month's gross wage as last shown
-    double proposedWage_ = 0;  // minimum wage offered or due to the shown employee; 0 for none
+    std::optional<ChangedMonth> changed_;  // the month that is being saved
+    double shownGross_ = 0;                // the month's gross wage as last shown
+    double proposedWage_ = 0;              // minimum wage offered or due to the shown employee; 0 for none
 };

@@ -10,12 +10,9 @@
 #include "module/common/other_months.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
-#include "module/engine/gross_up/gross_up.h"
-#include "module/engine/gross_up/net_to_gross.h"
 #include "module/engine/lines/carried_columns.h"
+#include "module/engine/lines/changed_month.h"
 #include "module/engine/lines/line_amounts.h"
-#include "module/engine/lines/line_maintenance.h"
-#include "module/engine/lines/wage_rounding.h"
 #include "module/period/period_rights.h"
 
 namespace {
@@ -91,63 +88,7 @@ private:
     std::optional<TBordroGlobalQueries> parameters_;
 };
 
-// An employee month as it is stored now, with the wage code and parameters from which its lines are calculated.
-class WageRows {
-public:
-    WageRows(const EmployeeMonth& month, const TBordroGlobalQueries& parameters)
-        : month(month), parameters_(parameters) {
-        ReadMonth();
-    }
-
-    bool HasWageCode() {
-        return Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(),
-                                Text(*SicilAy, u"HESAPKODU")));
-    }
-    void UpdateLines(QStringView kinds) { UpdateLines(kinds, Letter(*SicilAy, u"UCRET_NEVI", 'A')); }
-    // Also recalculates items that are due once a month.
-    void UpdateLines(QStringView kinds, char previousWageKind) {
-        if (HasWageCode()) UpdateLinesByCarpan(kinds, *SicilAy, Hesap, Sirket(), previousWageKind, true);
-    }
-    bool IsAgreedAsNet() const { return IsYes(*SicilAy, u"NETTENGIT"); }
-    const TDataSet& Sirket() const { return parameters_.xqPerGenel(); }
-
-    void Store(QStringView column, double amount) {
-        ExecuteSql(Sql(u"UPDATE SICILAY SET %1=%2 WHERE %3", Raw(column.toString()), amount, month.Condition()));
-        ReadMonth();
-    }
-
-    // Returns false when no gross wage can be calculated: the employee has no net wage or no payroll lines.
-    bool StoreGrossOfNet() {
-        const double net = Amount(*SicilAy, u"NETI");
-        if (net <= 0) return false;
-        const double gross =
-            CalculateNet2Brut(*SicilAy, parameters_.Parameters(), {.Net = net, .PerWageUnit = true}).Brut;
-        if (gross > 0) Store(u"UCRETI", gross);
-        return gross > 0;
-    }
-    void GrossUpLines() const {
-        GrossUpAllKYKLines(*SicilAy, parameters_.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
-    }
-
-    const EmployeeMonth month;
-    std::unique_ptr<TXQuery> SicilAy;  // the employee month, with the card's columns
-    TXQuery Hesap{nullptr};
-
-private:
-    void ReadMonth() { SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters_, month.employee, month.company); }
-
-    const TBordroGlobalQueries& parameters_;
-};
-
-// The multiplier letters of the items that depend on the changed columns: items paid for a spouse or for children.
-QString KindsPaidForFamily(const QList<Assignment>& assignments) {
-    QString kinds;
-    for (const auto& [column, expression] : assignments) {
-        if (column == u"MEDENIHAL") kinds += u'V';
-        if (column.contains(u"COCUK") && !kinds.contains(u'C')) kinds += ChildrenMultipliers;
-    }
-    return kinds;
-}
+bool ChangesLines(const Assignment& change) { return LinesDependOn(change.column); }
 
 using EmployeesByCompany = QMap<QString, QStringList>;
 
@@ -173,38 +114,30 @@ public:
 
     void Apply(const TDataSet& before) {
         const EmployeeMonth month = EmployeeMonth::OfRow(before);
-        ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", AssignmentsSql(assignments_), month.Condition()));
-        if (!AffectsLines()) return;
+        const QString update = Sql(u"UPDATE SICILAY SET %1 WHERE %2", AssignmentsSql(assignments_), month.Condition());
+        if (!AffectsLines()) return ExecuteSql(update);
         const InCompany visit(month.company);
-        WageRows rows(month, parameters_.Of(month));
-        if (!rows.HasWageCode())
+        ChangedMonth changed(month, parameters_.Of(month));
+        ExecuteSql(update);
+        changed.UpdateLines();
+        if (!changed.HasWageCode())
             return Note(
                 month,
                 u"puantajı yenilenmedi, çünkü hesap kodu bu ay tanımlı değil. 21 numaralı programda tanımlayınız."_s);
 
-        // An employee who already had the wage code keeps the lines that were entered for him.
-        const bool hasOtherCode = CompareTextForDb(Text(before, u"HESAPKODU"), Text(*rows.SicilAy, u"HESAPKODU")) != 0;
-        // When wages change from monthly to daily pay, for example, the same amount is another wage, and the same net
-        // wage has another gross.
-        const char kindBefore = Letter(before, u"UCRETTURU", 'A');
-        const bool hasOtherKind = kindBefore != Letter(*rows.SicilAy, u"UCRET_NEVI", 'A');
-        if (hasOtherCode) {
-            DeleteDayEarningLines(*rows.SicilAy, rows.Sirket(), rows.Hesap, false);
-            CreateDayEarningLines(*rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket(), false);
-        } else if (Changes(u"UCRETI") || hasOtherKind) {
-            rows.UpdateLines(WageMultipliers, kindBefore);
-        }
+        // When wages change from monthly to daily pay, for example, the same net wage has another gross.
+        const bool hasOtherKind = Letter(before, u"UCRETTURU", 'A') != Letter(changed.Row(), u"UCRET_NEVI", 'A');
         // The gross of an agreed net wage is calculated again each month, so raising only the gross would last one
         // month.
         const bool keepsAgreedNet =
-            Changes(u"UCRETI") && !ChangesNet() && rows.IsAgreedAsNet() && Amount(*rows.SicilAy, u"NETI") > 0;
+            Changes(u"UCRETI") && !ChangesNet() && changed.IsAgreedAsNet() && Amount(changed.Row(), u"NETI") > 0;
         const bool hasOtherGross = ChangesNet() || keepsAgreedNet || (hasOtherKind && !Changes(u"UCRETI"));
-        if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
-        if (!rows.StoreGrossOfNet())
+        if (!hasOtherGross || !changed.IsAgreedAsNet()) return;
+        if (!changed.StoreGrossOfNet())
             return Note(month, u"brüt ücreti hesaplanmadı, çünkü net ücreti ya da bu ay puantajı yok."_s);
         if (keepsAgreedNet) agreedAsNet_[month.company].append(month.employee);
-        rows.UpdateLines(u"E");  // union dues follow the gross
-        rows.GrossUpLines();
+        changed.RecalculateLines(u"E");  // union dues follow the gross
+        changed.GrossUpLines();
     }
 
     const EmployeesByCompany& AgreedAsNet() const { return agreedAsNet_; }
@@ -214,9 +147,7 @@ private:
         return std::ranges::any_of(assignments_, [&](const Assignment& one) { return one.column == column; });
     }
     bool ChangesNet() const { return Changes(u"NETI") || Changes(u"NETTENGIT"); }
-    bool AffectsLines() const {
-        return Changes(u"HESAPKODU") || Changes(u"UCRETI") || Changes(u"UCRET_NEVI") || ChangesNet();
-    }
+    bool AffectsLines() const { return std::ranges::any_of(assignments_, ChangesLines); }
 
     void Note(const EmployeeMonth& month, const QString& text) {
         run_.Note(u"Personel %1 (işyeri %2): %3"_s.arg(month.employee, month.company, text));
@@ -254,19 +185,33 @@ void ChangeEmployeeCards(BatchRun& run, const QuickChange& change) {
                 .contains(name))
             monthAssignments.append({name, expression});
     }
-    const QString familyKinds = KindsPaidForFamily(monthAssignments);
-    if (!familyKinds.isEmpty()) DemandRights(change, {ChangeKind::Change});
+    const bool affectsLines = std::ranges::any_of(monthAssignments, ChangesLines);
+    if (affectsLines) DemandRights(change, {ChangeKind::Change});
     LatestCompanyParameters parameters;
     ForEachChosenEmployee(run, change, [&](const TXQuery& row) {
         const EmployeeMonth month = EmployeeMonth::OfRow(row);
-        ExecuteSql(
-            Sql(u"UPDATE SICIL SET %1 WHERE %2", AssignmentsSql(change.assignments), month.ConditionOfEmployee()));
-        if (!monthAssignments.isEmpty())
-            ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", AssignmentsSql(monthAssignments), month.Condition()));
-        if (familyKinds.isEmpty()) return;
+        const auto update = [&] {
+            ExecuteSql(
+                Sql(u"UPDATE SICIL SET %1 WHERE %2", AssignmentsSql(change.assignments), month.ConditionOfEmployee()));
+            if (!monthAssignments.isEmpty())
+                ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", AssignmentsSql(monthAssignments), month.Condition()));
+        };
+        if (!affectsLines) return update();
         const InCompany visit(month.company);
-        WageRows(month, parameters.Of(month)).UpdateLines(familyKinds);
+        ChangedMonth changed(month, parameters.Of(month));
+        update();
+        changed.UpdateLines();
     });
+}
+
+int CountEmployeesLosingLines(const QuickChange& change) {
+    const auto code = std::ranges::find(change.assignments, u"HESAPKODU"_s, &Assignment::column);
+    if (code == change.assignments.end()) return 0;
+    return int(ReadNumber(
+        Sql(u"SELECT COUNT(*) %1 AND HESAPKODU <> %2 AND EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE P.ISYERI = "
+            "SICILAYOTR.ISYERI AND P.SICILNO = SICILAYOTR.SICILNO AND P.YIL = SICILAYOTR.YIL AND P.AY = SICILAYOTR.AY "
+            "AND P.AYICI = 0 AND (P.DEGER <> 0 OR P.TUTAR <> 0 OR P.NETI <> 0))",
+            FromChosenEmployeesSql(change), Raw(code->expression))));
 }
 
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
@@ -297,12 +242,6 @@ void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
     if (changes(u"UCRETI")) NoteThoseBelowMinimumWage(run, change.month, companies);
 }
 
-void StoreGrossOfAgreedNet(const EmployeeMonth& month) {
-    LatestCompanyParameters parameters;
-    WageRows rows(month, parameters.Of(month));
-    if (rows.IsAgreedAsNet() && rows.StoreGrossOfNet()) rows.UpdateLines(WageMultipliers);
-}
-
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {
     const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
     DemandRight(ChangeKind::Change, month);
@@ -310,20 +249,20 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
     const TBordroGlobalQueries& parameters = ofMonth.Of(month);
     int found = 0;
     run.ForEachEmployeeSeparately(employees, [&](const TXQuery& chosen) {
-        WageRows rows(EmployeeMonth::OfRow(chosen), parameters);
-        const QString who = u"SİCİL NO : "_s + rows.month.employee;
-        if (!rows.SicilAy->Found() || Count(*rows.SicilAy, u"DOVIZ_CINSI") != currency)
-            return run.Show(who + u" AKTARILAMADI."_s);
+        const EmployeeMonth employee = EmployeeMonth::OfRow(chosen);
+        ChangedMonth changed(employee, parameters);
+        const QString who = u"SİCİL NO : "_s + employee.employee;
+        if (Count(changed.Row(), u"DOVIZ_CINSI") != currency) return run.Show(who + u" AKTARILAMADI."_s);
         ++found;
-        if (IsLeftOutAsLocked(run, rows.month.company, rows.month.employee)) return run.Show(who + u" AKTARILAMADI."_s);
-        const double wage = rate * Amount(*rows.SicilAy, u"DOVIZ_MAAS");
+        if (IsLeftOutAsLocked(run, employee.company, employee.employee)) return run.Show(who + u" AKTARILAMADI."_s);
+        const double wage = rate * Amount(changed.Row(), u"DOVIZ_MAAS");
         if (wage == 0) RaiseWarning(u"Personelin döviz ücreti girilmemiş. 206 numaralı programda giriniz."_s);
-        rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
-        if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet())
+        changed.StoreWage(changed.IsAgreedAsNet() ? u"NETI" : u"UCRETI", wage);
+        if (changed.IsAgreedAsNet() && !changed.StoreGrossOfNet())
             RaiseWarning(
                 u"Personelin bu ay puantajı yok. Hesap kodunu 22, puantajını 24 numaralı programda kontrol ediniz."_s);
-        rows.UpdateLines(WageMultipliers);
-        if (rows.IsAgreedAsNet()) rows.GrossUpLines();
+        changed.RecalculateLines(WageMultipliers);
+        if (changed.IsAgreedAsNet()) changed.GrossUpLines();
         run.Show(who + u" AKTARILDI."_s);
     });
     if (found == 0) run.Note(u"Ücreti bu döviz cinsinden olan personel bulunamadı."_s);

@@ -18,12 +18,10 @@ struct QuickChange {
 
 // Changes the employees' cards, and their employee months where these have the same column.
 void ChangeEmployeeCards(BatchRun& run, const QuickChange& change);
+// The number of chosen employees whose lines have values and are created again, since the change sets another wage code.
+int CountEmployeesLosingLines(const QuickChange& change);
 // Changes the employee months, and updates their payroll lines after a new wage code, wage kind, wage or net wage.
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change);
-
-// Calculates the gross wage of an employee with an agreed net wage, for a month that was created with another month's
-// gross.
-void StoreGrossOfAgreedNet(const EmployeeMonth& month);
 
 // Converts the wages agreed in `currency` to liras at `rate`. `employees` is a SELECT of the current company's
 // employees.

@@ -6,6 +6,7 @@
 #include "framework/foundation/amounts.h"
 #include "module/common/account_codes.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/controls/standard.h"
 
@@ -76,6 +77,12 @@ QString THizliAylikDegisiklik::ObjectionTo(const QString& column, const QString&
 // The companies on the first page always limit this change, even when their line was removed from the restrictions.
 void THizliAylikDegisiklik::Change(BatchRun& run, QuickChange change) {
     if (const QString companies = RehberIsyeriKisit(); !companies.isEmpty()) change.conditions.append(companies);
+    if (const int employees = CountEmployeesLosingLines(change); employees > 0) {
+        const QString question =
+            u"Hesap kodu değişince %1 personelin bu aya ait puantajı, girilmiş gün ve tutarlarla birlikte silinip "
+            "yeniden oluşturulacak. Devam edilsin mi?"_s;
+        if (!Agrees(question.arg(employees))) Abort();
+    }
     ChangeEmployeeMonths(run, change);
 }
 

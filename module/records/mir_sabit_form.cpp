@@ -213,7 +213,7 @@ void TMirSabitForm::ShowEmployee() {
     const QScopedValueRollback filling(isFilling_, true);
     ShowMonth();
     ReadLaw6322();
-    eski_ = ReadComparedValues();
+    RememberCodeAndEntry();
     NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
     NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));
     ReadDetails();

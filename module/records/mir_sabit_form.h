@@ -3,6 +3,7 @@
 #include <set>
 
 #include "framework/foundation/lookups.h"
+#include "module/engine/lines/changed_month.h"
 #include "module/records/mir_sabit_form.form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/data/dataset.h"
@@ -101,16 +102,6 @@ protected:
     void UpdateActions() override;
 
 private:
-    // Values that are compared when the card is saved, since other rows depend on them.
-    struct ComparedValues {
-        QString HesKod, Sendika, MedeniHal;
-        double DogrudanGider = 0;
-        std::vector<qint64> Cocuklar;
-        TDateTime Giristar = 0;
-
-        bool HasOtherCode(const ComparedValues& before) const;
-    };
-
     TMirGFormDM& Module() const;
     TXQuery& Sirket() const;
     int Yil() const;
@@ -135,7 +126,7 @@ private:
     void ShowCodeNames();
     void BeginMonthRow();
     void ShowPastMonth();
-    ComparedValues ReadComparedValues() const;
+    void RememberCodeAndEntry();
     std::array<TCheckBox*, 3> Law6322Boxes() const;
     void ReadLaw6322();
     void ShowPhoto();
@@ -181,10 +172,12 @@ private:
     bool ConfirmDeletingLaterMonths() const;
     QString FromLaterMonthsSql() const;
     void StoreMonth();
-    void RebuildLines(bool ofNewMonth);
     void StoreFirstEntry() const;
 
-    ComparedValues eski_, yeni_;  // values when the employee was shown, and when he was saved
+    QString shownCode_;  // wage code and entry date when the employee was shown or saved
+    TDateTime shownEntry_ = 0;
+    std::optional<ChangedMonth> changed_;  // the month that is being saved
+    bool hasScaleWage_ = false;            // the save that is running sets the wage from the scale
     QStringList shownDetails_;
     bool FReadOzlukId = false;                    // employees are hired from personnel files
     int copiedFile_ = 0;                          // personnel file from which the new card was filled

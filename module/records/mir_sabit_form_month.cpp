@@ -177,17 +177,9 @@ QString TMirSabitForm::CheckExemptChildren() const {
     return {};
 }
 
-TMirSabitForm::ComparedValues TMirSabitForm::ReadComparedValues() const {
-    const bool ofMonth = isMonthly_;
-    const TDataSet& family = ofMonth ? static_cast<const TDataSet&>(*sicil_aylik) : *MirSabitQ;
-    ComparedValues shown = {.HesKod = Text(*sicil_aylik, u"HESAPKODU"),
-                            .Sendika = Text(*sicil_aylik, u"SENDIKA"),
-                            .MedeniHal = Text(family, u"MEDENIHAL"),
-                            .DogrudanGider = Amount(*sicil_aylik, u"DOGRUDANGIDER"),
-                            .Cocuklar = {},
-                            .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
-    for (const Level& level : SchoolLevels) shown.Cocuklar.push_back(Count(family, level.column));
-    return shown;
+void TMirSabitForm::RememberCodeAndEntry() {
+    shownCode_ = Text(*sicil_aylik, u"HESAPKODU");
+    shownEntry_ = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
 }
 
 void TMirSabitForm::btnK6111BilgiClick(TObject*) {
@@ -236,14 +228,10 @@ void TMirSabitForm::CheckWageCode() {
     if (sicil_aylik->AnyFieldEdited() && code.AsString() != defined) code.SetAsString(defined);
 }
 
-bool TMirSabitForm::ComparedValues::HasOtherCode(const ComparedValues& before) const {
-    return CompareAsDatabase(HesKod, before.HesKod) != 0;
-}
-
 // Another wage code has other items, so the month's lines are created again. If they hold values, the clerk must agree
 // first.
 void TMirSabitForm::ConfirmLossOfLines() const {
-    if (IsHiring() || HasLeftBefore() || !yeni_.HasOtherCode(eski_)) return;
+    if (IsHiring() || HasLeftBefore() || CompareAsDatabase(Text(*sicil_aylik, u"HESAPKODU"), shownCode_) == 0) return;
     if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND SICILNO = %2 AND (DEGER <> 0 OR TUTAR <> 0 OR NETI <> 0)",
                     Raw(OfMonth()), SicilNo())))
         return;

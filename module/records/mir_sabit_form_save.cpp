@@ -16,8 +16,6 @@
 #include "framework/foundation/thread_session.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/engine/lines/carried_columns.h"
-#include "module/engine/lines/line_amounts.h"
-#include "module/engine/lines/line_maintenance.h"
 #include "module/common/former_numbers.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -25,6 +23,7 @@
 #include "module/common/questions.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/clock.h"
+#include "module/shell/mir_gform_dm.h"
 #include "module/shell/refusal.h"
 #include "module/shell/save_transaction.h"
 
@@ -128,9 +127,9 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     if (SicilNo().isEmpty()) Abort();
     if (EditsEmployeeMonth()) sicil_aylik->UpdateRecord();
     CheckCard();
-    yeni_ = ReadComparedValues();
     ConfirmLossOfLines();
     wasHired_ = IsHiring();
+    hasScaleWage_ = false;
     SetWageFromScale();
     if (EditsEmployeeMonth()) CopyMonthToCard();
     FillAuditColumns();
@@ -138,6 +137,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     const bool deletesMonths = ConfirmDeletingLaterMonths();
     BeginSave(*MirSabitQ, [&] {
         StoreNewCodes();
+        changed_.emplace(CompanyMonth::Current(Sirket()).Employee(SicilNo()), Module().GetGlobalQueries());
         if (deletesMonths) TXQuery(nullptr).Execute(u"Delete"_s + FromLaterMonthsSql());
     });
 }
@@ -219,7 +219,7 @@ void TMirSabitForm::FillAuditColumns() {
 
 // A new entry date means that the employee re-enters, so his exit is cleared.
 void TMirSabitForm::ClearExitOfRehired() {
-    if (MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime() == eski_.Giristar ||
+    if (MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime() == shownEntry_ ||
         !IsDateSet(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime()))
         return;
     for (const QStringView column : {u"CIKISTAR", u"AYRILIS_KODU", u"AYRILIS_NEDENI"})
@@ -262,6 +262,7 @@ void TMirSabitForm::ApplyWageScale(const QString& select) {
     };
     const bool isNet = IsYes(scale, u"NETANLASMA");
     const int currency = Count(scale, u"DOVIZTIPI");
+    hasScaleWage_ = true;
     set(u"UCRET_NEVI", QString(QLatin1Char(Letter(scale, u"UCRETNEVI", 'A'))));
     set(u"NETTENGIT", isNet ? u"E"_s : u"H"_s);
     set(u"DOVIZ_CINSI", currency);
@@ -304,11 +305,14 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
         const QScopedValueRollback filling(isFilling_, true);
         if (!HasLeftBefore()) StoreMonth();
         WriteDetails();
-        if (!HasLeftBefore()) RebuildLines(month.AreOfNewRow());
+        if (!HasLeftBefore()) {
+            changed_->UpdateLines();
+            if (hasScaleWage_) StoreGrossOfAgreedNet(CompanyMonth::Current(Sirket()).Employee(SicilNo()));
+        }
         if (wasHired_) StoreFirstEntry();
     };
     CompleteSave(*MirSabitQ, store, undo);
-    eski_ = yeni_;
+    RememberCodeAndEntry();
     if (wasHired_) ReportHiring();
     gorevi->ClearItems();
     ShowFirstPage();
@@ -318,23 +322,6 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
 void TMirSabitForm::StoreMonth() {
     sicil_aylik->Post();
     if (!sicil_aylik->FindKey(MonthKey()) || !ReadWageCode(Text(*sicil_aylik, u"HESAPKODU"))) Abort();
-}
-
-// Lines follow only from changes that were made in this window. Since it was opened, another clerk may have changed the
-// month and entered its payroll, which must stay.
-void TMirSabitForm::RebuildLines(bool ofNewMonth) {
-    const bool hasOtherCode = yeni_.HasOtherCode(eski_);
-    if (!ofNewMonth && hasOtherCode) DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false);
-    if (ofNewMonth || hasOtherCode) CreateDayEarningLines(*MirSabitQ, *sicil_aylik, *hesap, Sirket(), false);
-    if (ofNewMonth) return;
-
-    const auto update = [this](QStringView letters) {
-        UpdateLinesByCarpan(letters, *sicil_aylik, *hesap, Sirket(), Letter(*sicil_aylik, u"UCRET_NEVI", 'A'), true);
-    };
-    if (yeni_.DogrudanGider == 0 && eski_.DogrudanGider != 0) update(u"Z");
-    if (yeni_.Sendika != eski_.Sendika) update(u"E");
-    if (yeni_.MedeniHal != eski_.MedeniHal) update(u"V");
-    if (yeni_.Cocuklar != eski_.Cocuklar) update(ChildrenMultipliers);
 }
 
 void TMirSabitForm::StoreFirstEntry() const {

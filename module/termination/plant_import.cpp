@@ -15,7 +15,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/stored_severance_days.h"
-#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/changed_month.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/period/period_rights.h"
 
@@ -168,11 +168,9 @@ private:
         for (const auto& [column, value] : card) assignments.append(column + u'=' + value.Text());
         ExecuteSql(Sql(u"UPDATE SICIL SET %1 WHERE %2", Raw(assignments.join(u',')), month.ConditionOfEmployee()));
 
-        if (!ReadMonth(month) || Amount(SicilAy, u"UCRETI") == Amount(person, u"Salary")) return;
+        ChangedMonth changed(month, parameters_);
         ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI=%1 WHERE %2", Amount(person, u"Salary"), month.Condition()));
-        ReadMonth(month);
-        UpdateLinesByCarpan(WageMultipliers, SicilAy, Hesap, parameters_.xqPerGenel(),
-                            Letter(SicilAy, u"UCRET_NEVI", 'A'));
+        changed.UpdateLines();
     }
 
     static void DropMonthsAfterExit(const TDataSet& person, const EmployeeMonth& month) {

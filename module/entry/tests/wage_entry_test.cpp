@@ -196,6 +196,7 @@ TEST_F(WageEntry, TypedGrossWageIsPaidAndEndsTheNetAgreement) {
     Overtype(*form.UCRETI, u"40000"_s);
     Press("F5");
     EXPECT_THAT(Lines(), ElementsAre(u"30|40000"_s));
+    EXPECT_THAT(Rows(u"SELECT NETTENGIT FROM TBLSICILAY"_s), ElementsAre(u"H"_s)) << "no net was agreed yet";
     AgreeOnNet(User, form, u"45000"_s);
     Press("F5");
     Show(form, u"1001"_s);

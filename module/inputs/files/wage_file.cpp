@@ -7,6 +7,7 @@
 #include "module/common/employee_locks.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/gross_up/net_to_gross.h"
+#include "module/engine/lines/changed_month.h"
 #include "module/entry/employee_wage.h"
 #include "module/inputs/files/held_rows.h"
 #include "module/inputs/files/import_companies.h"
@@ -191,6 +192,7 @@ private:
                 "ediniz."_s;
             return file_.Reject(change.line, {});
         }
+        ChangedMonth changed(change.month, parameters);
         // Also deletes a wage in foreign currency. With the next exchange rates it would be converted again and replace
         // the file's wage.
         ExecuteSql(
@@ -198,8 +200,7 @@ private:
                 "DOVIZ_MAAS = 0 WHERE %5",
                 gross, options_.isNet ? 'E' : 'H', change.kind, options_.isNet ? change.amount : before.net,
                 change.month.Condition()));
-        if (gross != before.gross || change.kind != before.kind || options_.isNet != before.isNet)
-            RecalculateWageLines(change.month, parameters.xqPerGenel(), before.kind);
+        changed.UpdateLines();
     }
 
     // The net amount belongs to the kind of wage in the file, whatever kind the employee had before.

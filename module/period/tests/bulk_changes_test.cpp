@@ -67,6 +67,8 @@ protected:
         ClickOn(*wizard_->OKBtn2);
     }
     void PressChange() {
+        // A new wage code deletes the lines that were entered.
+        if (wizard_->ConfirmedAssignments().join(u' ').contains(u"HESAPKODU"_s, Qt::CaseInsensitive)) User.Box(mrYes);
         User.Box(mrOk);
         ClickOn(*wizard_->ChangeBtn1);
     }
@@ -322,7 +324,8 @@ TEST_F(BulkChanges, NewWageCodeCreatesItsLines) {
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
     Assign(u"HESAPKODU"_s, u"AYLIK"_s);
     PressChange();
-    EXPECT_THAT(User.Shown, ElementsAre(Done));
+    EXPECT_TRUE(User.Shown.value(0).startsWith(u"Hesap kodu değişince 2 personelin bu aya ait puantajı"));
+    EXPECT_EQ(User.Shown.last(), Done);
     EXPECT_EQ(
         Number("SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1003' AND TIP = 2 AND SIRA_NO = 2"),
         1500);

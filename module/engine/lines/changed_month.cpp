@@ -1,0 +1,162 @@
+#include "module/engine/lines/changed_month.h"
+
+#include <algorithm>
+
+#include "framework/data/sql.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/engine/lines/grossed_nets.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/line_maintenance.h"
+#include "module/engine/lines/wage_rounding.h"
+
+namespace {
+
+// The columns on which payroll lines depend, each with the multiplier letters of the items that follow from it. Those
+// without letters have a rule of their own in UpdateLines.
+struct Dependence {
+    QStringView column;
+    QStringView multipliers;
+};
+const Dependence Dependences[] = {
+    {u"UCRETI", WageMultipliers},
+    {u"UCRET_NEVI", WageMultipliers},
+    {u"NETTENGIT", WageMultipliers},
+    {u"GUNLUK_SAAT", WageMultipliers},
+    {u"SENDIKA", u"E"},
+    {u"MEDENIHAL", u"V"},
+    {u"COCUK_ADEDI", ChildrenMultipliers},
+    {u"OKUL_ONCESI_COCUK", ChildrenMultipliers},
+    {u"ILKOKUL_COCUK", ChildrenMultipliers},
+    {u"ORTA_COCUK", ChildrenMultipliers},
+    {u"LISE_COCUK", ChildrenMultipliers},
+    {u"YUKSEK_COCUK", ChildrenMultipliers},
+    {u"COCUK_LIM", ChildrenMultipliers},
+    {u"HESAPKODU", {}},
+    {u"NETI", {}},
+    {u"DOVIZ_MAAS", {}},
+    {u"DOGRUDANGIDER", {}},
+    {u"ISCI_MEMUR", {}},
+};
+
+// Some items pay workers and civil servants by different factors, or more after some years of service, which are
+// counted from one of these dates.
+const QStringView ColumnsOfFactors[] = {u"ISCI_MEMUR", u"GIRISTAR", u"BUNYE_GIRTAR", u"TERFITARIH"};
+
+bool Differ(const TDataSet& before, const TDataSet& now, QStringView column) {
+    const TField* field = now.FindField(column);
+    if (!field) return false;
+    return field->IsNumber() ? Amount(before, column) != field->AsFloat()
+                             : CompareAsDatabase(Text(before, column), field->AsString()) != 0;
+}
+
+}  // namespace
+
+bool LinesDependOn(QStringView column) {
+    return std::ranges::find(Dependences, column, &Dependence::column) != std::end(Dependences);
+}
+
+QString MultipliersOfChange(const TDataSet& before, const TDataSet& now) {
+    QString multipliers;
+    for (const auto& [column, letters] : Dependences)
+        if (!multipliers.contains(letters) && Differ(before, now, column)) multipliers += letters;
+    return multipliers;
+}
+
+ChangedMonth::ChangedMonth(const EmployeeMonth& month, const TBordroGlobalQueries& parameters)
+    : month_(month), parameters_(parameters) {
+    ReadRow();
+}
+
+void ChangedMonth::ReadRow() { row_ = TBordroSicilAy::YeniSicilAyQuery(parameters_, month_.employee, month_.company); }
+
+bool ChangedMonth::HasWageCode() const {
+    return HasRow(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 AND HESAPKODU=%2", month_.CompanyMonth::Condition(),
+                      Text(*row_, u"HESAPKODU")));
+}
+
+void ChangedMonth::StoreWage(QStringView column, double amount) {
+    ExecuteSql(Sql(u"UPDATE SICILAY SET %1=%2 WHERE %3", Raw(column.toString()), amount, month_.Condition()));
+    ReadRow();
+}
+
+bool ChangedMonth::StoreGrossOfNet() {
+    const double net = Amount(*row_, u"NETI");
+    if (net <= 0) return false;
+    const double gross = CalculateNet2Brut(*row_, parameters_.Parameters(), {.Net = net, .PerWageUnit = true}).Brut;
+    if (gross > 0) StoreWage(u"UCRETI", gross);
+    return gross > 0;
+}
+
+void ChangedMonth::GrossUpLines() const {
+    GrossUpAllKYKLines(*row_, parameters_.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
+}
+
+void ChangedMonth::RecalculateLines(QStringView multipliers) {
+    UpdateLinesByCarpan(multipliers, *row_, *row_, parameters_.xqPerGenel(), Letter(*row_, u"UCRET_NEVI", 'A'), true);
+}
+
+void ChangedMonth::UpdateLines() {
+    const std::unique_ptr<TXQuery> before = std::move(row_);
+    ReadRow();
+    if (!row_->Found() || !HasWageCode()) return;
+    const TDataSet& company = parameters_.xqPerGenel();
+    if (!before->Found() || Differ(*before, *row_, u"HESAPKODU")) {
+        if (before->Found()) DeleteDayEarningLines(*row_, company, *row_, false);
+        return CreateDayEarningLines(*row_, *row_, *row_, company, false);
+    }
+
+    const bool isConverted = ConvertCurrencyWage(*before);
+    if (const QString multipliers = MultipliersOfChange(*before, *row_); !multipliers.isEmpty())
+        UpdateLinesByCarpan(multipliers, *row_, *row_, company, Letter(*before, u"UCRET_NEVI", 'A'), true);
+    if (isConverted && IsAgreedAsNet()) GrossUpLines();
+    if (std::ranges::any_of(ColumnsOfFactors, [&](QStringView column) { return Differ(*before, *row_, column); }))
+        RecalculateLinesWithFactors();
+    if (Amount(*before, u"DOGRUDANGIDER") != 0 && Amount(*row_, u"DOGRUDANGIDER") == 0) RecalculateLines(u"Z");
+}
+
+// A wage in a foreign currency is converted once a month. When it changes after that, the old wage in liras shows the
+// rate. Liras that were changed, too, stay as they are, and another currency has to be converted first.
+bool ChangedMonth::ConvertCurrencyWage(const TDataSet& before) {
+    const auto differs = [&](QStringView column) { return Differ(before, *row_, column); };
+    if (Count(before, u"DOVIZ_CINSI") <= 0 || differs(u"DOVIZ_CINSI") || differs(u"UCRETI") || differs(u"NETI") ||
+        !(differs(u"DOVIZ_MAAS") || differs(u"NETTENGIT")))
+        return false;
+    const double currencyWage = Amount(before, u"DOVIZ_MAAS");
+    const double liras = Amount(before, IsYes(before, u"NETTENGIT") ? u"NETI" : u"UCRETI");
+    if (currencyWage <= 0 || liras <= 0 || Amount(*row_, u"DOVIZ_MAAS") <= 0) return false;
+    StoreWage(IsAgreedAsNet() ? u"NETI" : u"UCRETI", liras / currencyWage * Amount(*row_, u"DOVIZ_MAAS"));
+    if (IsAgreedAsNet()) StoreGrossOfNet();
+    return true;
+}
+
+void ChangedMonth::RecalculateLinesWithFactors() {
+    const Raw steps{
+        u"HESAPCALSURE C WHERE C.ISYERI=D.ISYERI AND C.YIL=D.YIL AND C.AY=D.AY AND C.AYICI=D.AYICI AND "
+        "C.HESAPKODU=D.HESAPKODU AND C.TIP=D.TIP AND C.SIRA_NO=D.SIRA_NO"_s};
+    // An amount that none of the item's factors gives was typed.
+    const Raw fixedAmount{u"CASE WHEN PUANTAJ.NETI<>0 THEN PUANTAJ.NETI ELSE COALESCE(PUANTAJ.TUTAR,0) END"_s};
+    const Raw isTyped{
+        Sql(u"(D.CARPAN IN (%1) AND %2 OR D.CARPAN='B' AND %3 NOT IN (COALESCE(D.ISCI,0),COALESCE(D.MEMUR,0)) AND NOT "
+            "EXISTS (SELECT C.YILSAY FROM %4 AND %3 IN (C.ISCICARPAN,C.MEMURCARPAN)))",
+            QuotedLettersSql(ValueMultipliers), Raw(IsTypedCondition), fixedAmount, steps)};
+    GrossedNets nets(month_);
+    for (const TXQuery& line : Rows(
+             Sql(u"SELECT PUANTAJ.TIP, PUANTAJ.SIRA_NO FROM PUANTAJ, HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU=%3 AND "
+                 "D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO AND D.TIP<4 AND D.CARPAN NOT IN ('X','E','T') AND "
+                 "(COALESCE(D.ISCI,0)<>COALESCE(D.MEMUR,0) OR EXISTS (SELECT C.YILSAY FROM %4)) AND NOT %5",
+                 month_.Condition(u"PUANTAJ"), month_.CompanyMonth::Condition(u"D"), Text(*row_, u"HESAPKODU"), steps,
+                 isTyped))) {
+        const ItemKey item = ItemKey::OfRow(line);
+        const LineAmounts before = ReadLine(month_, item);
+        nets.Calculate(*row_, parameters_.xqPerGenel(), item, before, before.deger, LineChange::Item);
+    }
+    SettleWageRounding(month_);
+    nets.GrossUp(*row_);
+}
+
+void StoreGrossOfAgreedNet(const EmployeeMonth& month) {
+    const TBordroGlobalQueries parameters(month);
+    ChangedMonth changed(month, parameters);
+    if (changed.IsAgreedAsNet() && changed.StoreGrossOfNet()) changed.RecalculateLines(WageMultipliers);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/data/xquery.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/months.h"
+
+// An employee month that a program changes, or whose card it changes. All such programs use this class, so the same
+// change has the same effect on the month's payroll lines everywhere.
+//
+//   ChangedMonth changed(month, parameters);  // reads the month as it is before the change
+//   ExecuteSql(…);
+//   changed.UpdateLines();
+class ChangedMonth {
+public:
+    ChangedMonth(const EmployeeMonth& month, const TBordroGlobalQueries& parameters);
+
+    // Reads the month again, and recalculates the lines that depend on a column whose value has changed. After a new
+    // wage code, or for a new month, creates all lines. Amounts that were typed without a value stay.
+    void UpdateLines();
+    // Recalculates the lines whose items have one of the multiplier letters, even if nothing has changed.
+    void RecalculateLines(QStringView multipliers);
+
+    const TDataSet& Row() const { return *row_; }  // also has columns of the card and the wage code
+    bool HasWageCode() const;                      // whether the wage code is defined in this month
+    bool IsAgreedAsNet() const { return IsYes(*row_, u"NETTENGIT"); }
+
+    void StoreWage(QStringView column, double amount);
+    // Returns false when no gross wage can be calculated: the employee has no net wage or no payroll lines.
+    bool StoreGrossOfNet();
+    void GrossUpLines() const;
+
+private:
+    void ReadRow();
+    bool ConvertCurrencyWage(const TDataSet& before);
+    void RecalculateLinesWithFactors();
+
+    const EmployeeMonth month_;
+    const TBordroGlobalQueries& parameters_;
+    std::unique_ptr<TXQuery> row_;
+};
+
+// Whether payroll lines depend on this column of the card, the employee month or the wage code.
+bool LinesDependOn(QStringView column);
+// Compares two rows of employee months or wage codes. Returns the multiplier letters of the items whose lines depend on
+// a column in which the rows differ.
+QString MultipliersOfChange(const TDataSet& before, const TDataSet& now);
+
+// Calculates the gross of an agreed net wage, and the lines that depend on it, for a month that was created with
+// another month's gross or without one.
+void StoreGrossOfAgreedNet(const EmployeeMonth& month);
