@@ -4,6 +4,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/gross_up/net_to_gross.h"
 #include "module/common/employments.h"
@@ -91,7 +92,8 @@ QStringList LeaversWithoutWage(const DifferenceRun& Run) {
     QStringList employees;
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 AND COALESCE(SICUCRETI, 0) = 0 AND COALESCE(SICNETI, 0) = 0 AND "
-                  "SICILNO NOT IN (SELECT SICILNO FROM SICILAY WHERE %2) AND SICILNO IN (SELECT SICILNO%3) ORDER BY "
+                  "COALESCE(SICDOVIZ_MAAS, 0) = 0 AND SICILNO NOT IN (SELECT SICILNO FROM SICILAY WHERE %2) AND "
+                  "SICILNO IN (SELECT SICILNO%3) ORDER BY "
                   "SICILNO",
                   Raw(BuildWorkplaceFilter()), CurrentMonth(Run).Condition(), Raw(FromOldDifferenceLinesSql(Run)))))
         employees.append(Text(row, u"SICILNO"));
@@ -198,8 +200,7 @@ void RaiseWageByCurrency(const TDataSet& PastRow, const TDataSet& CurrentRow) {
 }
 
 bool HasNetDifference(const TDataSet& PastRow, const TDataSet& CurrentRow) {
-    if (!IsYes(PastRow, u"NETTENGIT") || Amount(PastRow, u"NETI") <= 0) return false;
-    return Amount(CurrentRow, u"NETI") > (IsYes(CurrentRow, u"NETTENGIT") ? 0 : Amount(PastRow, u"NETI"));
+    return HasNetWage(PastRow) && HasNetWage(CurrentRow);
 }
 
 void TFarkBrutlestirme::Brutlestir() {
@@ -259,7 +260,8 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     // An employee who has left since then has his wage on his card.
     if (wage.IsEmpty())
         wage = RowsOf(today.employee,
-                      Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI, 0 DOVIZ_CINSI, SICILNO FROM SICIL WHERE %1",
+                      Sql(u"SELECT SICUCRETI UCRETI, SICNETTENGIT NETTENGIT, SICNETI NETI, SICDOVIZ_CINSI DOVIZ_CINSI, "
+                          "SICDOVIZ_MAAS DOVIZ_MAAS, SICILNO FROM SICIL WHERE %1",
                           today.ConditionOfEmployee()));
     if (wage.IsEmpty()) return;
     const TDataSet& now = *wage.begin();
@@ -281,12 +283,17 @@ void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
 }
 
 void TFarkBrutlestirme::GrossUpNetItems() {
+    // An employee who has left since then keeps the wage code of the past month.
+    const auto codeIn = [](const CompanyMonth& month) {
+        return Raw(Sql(u"(SELECT M.HESAPKODU FROM SICILAY M WHERE %1 AND M.SICILNO = FPUANTAJ.SICILNO)",
+                       month.Condition(u"M")));
+    };
     const QString netLines =
         u" AND TIP <= 2 AND NETI > 0"_s + OfItemsWhere(OfMultipliers(NetMultipliers)) +
-        Sql(u" AND EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY M WHERE %1 AND M.SICILNO = FPUANTAJ.SICILNO AND %2 "
-            u"AND "
-            "D.HESAPKODU = M.HESAPKODU AND D.TIP = FPUANTAJ.TIP AND D.SIRA_NO = FPUANTAJ.SIRA_NO AND D.IYEDEK2 = 1)",
-            CurrentMonth(run_).Condition(u"M"), CurrentMonth(run_).Condition(u"D"));
+        Sql(u" AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %1 AND D.HESAPKODU = COALESCE(%2, %3) AND D.TIP = "
+            "FPUANTAJ.TIP AND D.SIRA_NO = FPUANTAJ.SIRA_NO AND D.IYEDEK2 = 1)",
+            CurrentMonth(run_).Condition(u"D"), codeIn(CurrentMonth(run_)),
+            codeIn({{run_.FarkYil, run_.FarkAy}, CurrentCompany()}));
     FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(
         u"SELECT * FROM SICILAY WHERE "_s + OfPastMonth(run_) + WageCodeRangeCondition(run_) +
         u" AND SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfPastMonth(run_) + netLines + u')'));

@@ -6,6 +6,7 @@
 #include "framework/foundation/sql_text.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/union_dues.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -62,8 +63,9 @@ public:
         if (const Row own = ReadEmployeeMonth(InMonth(current))) return own;
         const Row card = ReadRow(
             Sql(u"SELECT %1 YIL, %2 AY, M.AYICI, M.HESAPKODU, S.SICUCRET_NEVI UCRET_NEVI, S.SICUCRETI UCRETI, "
-                "S.SICNETTENGIT NETTENGIT, S.SICNETI NETI, 0 DOVIZ_CINSI FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI "
-                "= M.ISYERI AND S.SICILNO = M.SICILNO AND M.%3 AND M.SICILNO = %4 AND M.AYICI = 0 AND %5",
+                "S.SICNETTENGIT NETTENGIT, S.SICNETI NETI, S.SICDOVIZ_CINSI DOVIZ_CINSI, S.SICDOVIZ_MAAS DOVIZ_MAAS "
+                "FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%3 AND "
+                "M.SICILNO = %4 AND M.AYICI = 0 AND %5",
                 current.year, current.month, Raw(ofCompany_), employee_, Raw(InMonth({year, month}))));
         if (card && Text(*card, u"UCRET_NEVI").isEmpty())
             card->FieldByName(u"UCRET_NEVI")->SetAsString(LastWageKind(arguments_[0].ToText(), employee_));
@@ -95,6 +97,7 @@ public:
 
     double StoredAmount() const { return SumOfLines(u"TUTAR"_s, Sql(u" AND AYICI = %1", arguments_[4].ToInt())); }
     double PaidInAllParts() const { return SumOfLines(u"TUTAR"_s); }
+    double PaidInEarlierParts() const { return SumOfLines(u"TUTAR"_s, u" AND AYICI > 0"_s); }
     double NetPaidInAllParts() const { return SumOfLines(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s); }
 
     // Whether the line gets a new amount in any case. While the month's fixed items are due, only items with a formula
@@ -217,8 +220,14 @@ double AmountOwedOnLine(const RequestedLine& line, bool ofAllItems) {
     if (HasNetDifference(*then, *now))
         if (const RequestedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
             return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
+    // Fixed union dues don't depend on the wage, so they aren't owed for a past month.
+    if (Letter(*today.item, u"CARPAN") == 'E' && HasFixedUnionDues(*then)) return 0;
     const double wageThen = Amount(*then, u"UCRETI");
     const double owed = owedAt(u"UCRETI");
+    // A wage in a foreign currency may have had another rate in each part of the month, which is no raise.
+    if (Count(*then, u"DOVIZ_CINSI") > 0 && FollowsFromWage(*today.item) && line.PaidInEarlierParts() != 0)
+        if (const RequestedLine::Definition earlier = line.ItemOf(*then))
+            return ZeroIfNegative(owed - amountAt(wageThen, earlier));
     const double missing = owed - (IsNetItem(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts());
     // Without a raise, a few missing cents are only what SettleWageRounding took off the line so that all days add up
     // to the monthly wage.

@@ -5,15 +5,30 @@
 #include "module/common/parameter_row.h"
 #include "module/common/wage_conversion.h"
 
-double CalculateUnionDues(const TDataSet& Sicil, double CalismaGunu, double GunlukSaat) {
+namespace {
+
+bool ReadUnion(TXQuery& sendika, const TDataSet& Sicil) {
     const QString code = Text(Sicil, u"SENDIKA").trimmed();
+    return !code.isEmpty() && sendika.RecSQL(Sql(u"select * from sendika where SENDIKA_KOD = %1", code));
+}
+
+bool IsFixed(const TXQuery& sendika) { return Amount(sendika, u"CARPAN") <= 0 && Amount(sendika, u"BOLEN") <= 0; }
+
+}  // namespace
+
+bool HasFixedUnionDues(const TDataSet& Sicil) {
     TXQuery sendika(nullptr);
-    if (code.isEmpty() || !sendika.RecSQL(Sql(u"select * from sendika where SENDIKA_KOD = %1", code))) return 0;
+    return ReadUnion(sendika, Sicil) && IsFixed(sendika);
+}
+
+double CalculateUnionDues(const TDataSet& Sicil, double CalismaGunu, double GunlukSaat) {
+    TXQuery sendika(nullptr);
+    if (!ReadUnion(sendika, Sicil)) return 0;
 
     const double divisor = Amount(sendika, u"BOLEN");
     double multiplier = Amount(sendika, u"CARPAN");
     double dues = 0;
-    if (multiplier <= 0 && divisor <= 0) {
+    if (IsFixed(sendika)) {
         dues = Amount(sendika, u"SABIT");
     } else {
         if (multiplier == 0) multiplier = 1;

@@ -142,6 +142,55 @@ TEST_F(DifferencePayroll, DollarWageGetsADifferenceForItsRaiseButNotForANewRate)
         EXPECT_EQ(Calculate(), DoneMessage);
         EXPECT_EQ(OwedAmount(u"1001"_s, 1), 3000) << rate;
     }
+
+    // The first half of January was paid at another rate.
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = 15000"_s);
+    CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI,TUTAR"_s, u"1,14000"_s, u"TIP = 1"_s);
+    for (const auto& [dollars, owed] : {std::pair{1000, 0}, {1100, 3000}}) {
+        Change(Sql(u"UPDATE TBLSICILAY SET DOVIZ_MAAS = %1 WHERE AY = 2", dollars));
+        EXPECT_EQ(Calculate(), DoneMessage);
+        EXPECT_EQ(OwedAmount(u"1001"_s, 1), owed);
+    }
+}
+
+// The net that was agreed in January is 22,799.28, and its gross 30,000.
+TEST_F(DifferencePayroll, AgreementsThatHaveEndedGiveNoNetDifference) {
+    Change(
+        u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 22799.28; UPDATE TBLSICILAY SET NETTENGIT = 'H', NETI = "
+        "25000, UCRETI = 31000 WHERE AY = 2"_s);
+    CloseJanuary(u"1001"_s);
+    EXPECT_EQ(Calculate(), DoneMessage);
+    EXPECT_EQ(OwedAmount(u"1001"_s, 1), 1000);
+}
+
+// The employee left in January. Since then his wage in dollars and his net allowance have been raised.
+TEST_F(DifferencePayroll, LeaverGetsDifferenceOfDollarsAndNetAllowances) {
+    AddAllowance(1, u"CARPAN = 'B', ISCI = 1000, IYEDEK2 = 1"_s, 0, 1398.78);
+    Change(
+        u"UPDATE TBLPUANTAJ SET NETI = 1000 WHERE TIP = 2; UPDATE TBLHESAPDET SET ISCI = 1300 WHERE TIP = 2 AND AY = "
+        "2; UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000"_s);
+    CloseJanuary(u"1001"_s);
+    Change(
+        u"UPDATE TBLSICIL SET CIKISTAR = '2023-01-31', SICUCRET_NEVI = 'A', SICUCRETI = 0, SICDOVIZ_CINSI = 1, "
+        "SICDOVIZ_MAAS = 1100; DELETE FROM TBLSICILAY WHERE AY = 2"_s);
+    EXPECT_EQ(Calculate(ChooseAllItems), DoneMessage);
+    EXPECT_EQ(OwedAmount(u"1001"_s, 1), 3000);
+    EXPECT_NEAR(OwedAmount(u"1001"_s, 2), 300 / 0.71491, 0.02);
+}
+
+TEST_F(DifferencePayroll, OnlyUnionDuesThatFollowTheWageAreOwedForThePast) {
+    RaiseWage();
+    AddAllowance(1, u"CARPAN = 'E'"_s, 0, 1000);
+    for (const QString& table : {u"KYKM_AD"_s, u"TBLHESAPDET"_s, u"TBLPUANTAJ"_s})
+        Change(u"UPDATE %1 SET TIP = 3 WHERE TIP = 2"_s.arg(table));
+    Change(
+        u"INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, BOLEN, SABIT, MAT_TUR) VALUES ('1', 1, 0, 0, 'G'), ('2', 0, 0, "
+        "1500, 'G')"_s);
+    for (const auto& [code, owed] : {std::pair{u"1"_s, 200}, {u"2"_s, 0}}) {
+        Change(Sql(u"UPDATE TBLSICILAY SET SENDIKA = %1", code));
+        EXPECT_EQ(Calculate(), DoneMessage);
+        EXPECT_EQ(OwedAmount(u"1001"_s, 3), owed);
+    }
 }
 
 TEST_F(DifferencePayroll, LeaverIsPaidByTheWageOnHisCardAndReportedWithoutOne) {
