@@ -7,18 +7,19 @@
 
 QStringList EmployeesWithoutWage(const CompanyMonth& month) {
     QStringList employees;
-    for (const TXQuery& row : Rows(Sql(
-             u"SELECT M.SICILNO FROM SICILAY M, PUANTAJ P WHERE %1 AND COALESCE(M.UCRETI, 0) = 0 AND "
-             "COALESCE(M.NETI, 0) = 0 AND COALESCE(M.DOVIZ_MAAS, 0) = 0 AND %2 AND P.SICILNO = M.SICILNO AND P.TIP = "
-             "1 GROUP BY M.SICILNO HAVING SUM(P.DEGER) > 0 AND SUM(P.TUTAR) = 0 ORDER BY M.SICILNO",
-             month.Condition(u"M"), month.Condition(u"P"))))
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT M.SICILNO FROM SICILAY M, PUANTAJ P WHERE %1 AND COALESCE(M.UCRETI, 0) = 0 AND "
+                  "COALESCE(M.NETI, 0) = 0 AND %2 AND P.SICILNO = M.SICILNO AND P.TIP = "
+                  "1 GROUP BY M.SICILNO HAVING SUM(P.DEGER) > 0 AND SUM(P.TUTAR) = 0 ORDER BY M.SICILNO",
+                  month.Condition(u"M"), month.Condition(u"P"))))
         employees.append(Text(row, u"SICILNO").trimmed());
     return employees;
 }
 
 QString MissingWagesText(const QStringList& employees) {
     return u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: %1). Ücretini 206 numaralı programda "
-           "giriniz, sonra ödemeyi yeniden oluşturunuz."_s.arg(EmployeeListText(employees));
+           "giriniz; döviz ücretiyse 130 numaralı programda çeviriniz. Sonra ödemeyi yeniden oluşturunuz."_s.arg(
+               EmployeeListText(employees));
 }
 
 QStringList EmployeesBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {

@@ -71,7 +71,8 @@ TEST_F(PaymentRun, PaysIntoTheFirstAccountThatHasANumber) {
 
 TEST_F(PaymentRun, PaidAmountsMatchPayrollRegister) {
     Change(
-        u"UPDATE TBLSICILAY SET UCRETI=0, NETI=0, DOVIZ_MAAS=0 WHERE SICILNO='1003'; UPDATE TBLPUANTAJ SET TUTAR=0 "
+        u"UPDATE TBLSICILAY SET UCRETI=0, NETI=0, DOVIZ_CINSI=1, DOVIZ_MAAS=1000 WHERE SICILNO='1003'; UPDATE "
+        u"TBLPUANTAJ SET TUTAR=0 "
         "WHERE SICILNO='1003'"_s);
     // 1004 left last month and 1005 starts next month, but both have payroll lines in this month.
     for (const QString& card : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
