@@ -69,23 +69,51 @@ void TransferredPayroll::ReadItems() {
 // Reads the current month's attendance even for a difference, since its cost belongs to where the employee works when
 // it is paid.
 void TransferredPayroll::ReadAttendance() {
+    const bool followsParts = options_.currentPartOnly && !options_.difference && Count(Sirket(), u"KACAYICI") > 0;
+    const Raw day{followsParts ? u"G.TARIH"_s : u"G.ISYERI"_s};
     for (const TXQuery& row : Rows(Sql(
              u"SELECT G.SICILNO, G.TIP, G.SIRA_NO, G.DETAYKODU, G.PROJE_KODU, G.YEDEK5, SUM(G.DEGER) DEGER, "
-             "MAX(D.SSK_GUN) SSK_GUN, MAX(D.MADEN) MADEN FROM GUNDEVAM G JOIN SICILAY M ON M.SICILNO = G.SICILNO AND "
+             "MAX(G.TARIH) TARIH, MAX(D.SSK_GUN) SSK_GUN, MAX(D.MADEN) MADEN FROM GUNDEVAM G JOIN SICILAY M ON "
+             "M.SICILNO = G.SICILNO AND "
              "%1 LEFT OUTER JOIN HESAPDET D ON D.HESAPKODU = M.HESAPKODU AND D.TIP = G.TIP AND D.SIRA_NO = "
-             "G.SIRA_NO AND %2 WHERE %3 GROUP BY G.SICILNO, G.TIP, G.SIRA_NO, G.DETAYKODU, G.PROJE_KODU, G.YEDEK5 "
+             "G.SIRA_NO AND %2 WHERE %3 GROUP BY G.SICILNO, G.TIP, G.SIRA_NO, G.DETAYKODU, G.PROJE_KODU, G.YEDEK5, %4 "
              "ORDER BY G.SICILNO, G.DETAYKODU, G.PROJE_KODU",
-             month_.Condition(u"M"), current_.Condition(u"D"), current_.ConditionOfAllParts(u"G")))) {
+             month_.Condition(u"M"), current_.Condition(u"D"), current_.ConditionOfAllParts(u"G"), day))) {
         const char dayKind = Letter(row, u"SSK_GUN");
         attendance_[EmployeeKey(row)].push_back(
             {.item = ItemKey::OfRow(row),
              .centre = Text(row, u"DETAYKODU").trimmed(),
              .project = Text(row, u"PROJE_KODU").trimmed(),
              .isRatio = Count(row, u"YEDEK5") == 2,
+             .day = row.FieldByName(u"TARIH")->AsDateTime(),
              .value = Amount(row, u"DEGER"),
              .isWorkedDay = IsPay(Count(row, u"TIP")) && (dayKind == 'N' || dayKind == 'T' || dayKind == 'G'),
              .isOfResearch = Letter(row, u"MADEN") == 'A'});
     }
+    if (followsParts)
+        for (auto& [employee, rows] : attendance_) RemoveAttendanceOfEarlierParts(rows, items_[employee]);
+}
+
+// Attendance has no part number. If an employee has more of it than the current part pays, his first days were paid by
+// an earlier part.
+void TransferredPayroll::RemoveAttendanceOfEarlierParts(std::vector<CentreAttendance>& rows,
+                                                        std::span<const PaidItem> paid) {
+    std::map<ItemKey, std::map<TDateTime, double>> values;
+    for (const CentreAttendance& row : rows)
+        if (!row.isRatio) values[row.item][row.day] += row.value;
+    for (auto& [item, days] : values) {
+        double earlier = 0;
+        for (const auto& [day, value] : days) earlier += value;
+        for (const PaidItem& line : paid)
+            if (line.item == item) earlier -= line.days;
+        for (auto& [day, value] : days) {
+            const double removed = std::clamp(earlier, 0.0, std::max(value, 0.0));
+            earlier -= removed;
+            for (CentreAttendance& row : rows)
+                if (!row.isRatio && row.item == item && row.day == day && value > 0) row.value *= 1 - removed / value;
+        }
+    }
+    std::erase_if(rows, [](const CentreAttendance& row) { return row.value == 0; });
 }
 
 QString TransferredPayroll::EmployeesSql() const {

@@ -19,6 +19,7 @@ struct CentreAttendance {
     QString centre;
     QString project;
     bool isRatio = false;
+    TDateTime day = 0;  // the last one that `value` includes
     double value = 0;
     bool isWorkedDay = false;
     bool isOfResearch = false;
@@ -73,6 +74,7 @@ private:
     Raw PartsCondition(QStringView table) const;
     void ReadItems();
     void ReadAttendance();
+    static void RemoveAttendanceOfEarlierParts(std::vector<CentreAttendance>& rows, std::span<const PaidItem> paid);
 
     const TransferOptions& options_;
     const CompanyMonth current_;

@@ -3,6 +3,7 @@
 // 227.70 minus 75.96. The net pay is 22,799.28.
 
 #include "module/accounting/tests/books_desktop.h"
+#include "module/period/within_month.h"
 #include "tests/support/large_company.h"
 
 using testing::ElementsAre;
@@ -180,6 +181,18 @@ TEST_F(JournalLines, AttendanceBeyondPaidDaysIsSharedInProportion) {
     AddCostRule(1, 1, 2);
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_THAT(AmountsByCentre("TIP = 1"), ElementsAre("A|10000", "B|20000"));
+}
+
+TEST_F(JournalLines, SecondPartOfMonthIsBookedWhereItsOwnDaysWereWorked) {
+    AddCostRule(1, 1, 2);
+    AddAttendance(u"A", 15);
+    AddAttendance(u"B", 15);
+    Do("UPDATE TBLGUNDEVAM SET TARIH = '2023-01-20' WHERE DETAYKODU = 'B'; UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = "
+       "15000");
+    BatchRun run({});
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
+    EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
+    EXPECT_THAT(AmountsByCentre("TIP = 1"), ElementsAre("B|15000"));
 }
 
 TEST_F(JournalLines, CostCanBeSharedLikeOtherCostsByProject) {
