@@ -35,7 +35,9 @@ std::optional<PremiumMonth> CalculatePremiumMonth(const MonthResults& month, con
     const puantaj_record open = month.OpenPart(employee, &inputs), closed = month.ClosedParts(employee);
     // An employee who was paid in an earlier part of the month may have no payroll lines in the open part.
     if (inputs.lines.empty() && closed.toplam_gun == 0 && closed.ssk_isvr_mat_hes == 0) return std::nullopt;
-    PremiumMonth figures{open.ssk_norm_gun + open.ssk_izin_gun, open.ssk_isvr_mat_hes, open.ssk_isvr_ucret_hes};
+    PremiumMonth figures{open.ssk_norm_gun + open.ssk_izin_gun + double(RoundHalfEven(closed.toplam_gun)),
+                         open.ssk_isvr_mat_hes + closed.ssk_isvr_mat_hes,
+                         open.ssk_isvr_ucret_hes + closed.ssk_isvr_ucret_hes};
     if (rule == WageRule::OfPortal) {
         figures.wage += open.ssk_isci_taban_fark;
     } else {
@@ -45,8 +47,5 @@ std::optional<PremiumMonth> CalculatePremiumMonth(const MonthResults& month, con
         if (month.month.month == 2 && figures.days >= 30 && inputs.mas.ssk_durum != 'C')
             figures.wage = std::max(figures.wage, Amount(month.queries.Glob(), u"SSK_TAB"));
     }
-    figures.total += closed.ssk_isvr_mat_hes;
-    figures.days += double(RoundHalfEven(closed.toplam_gun));
-    figures.wage += closed.ssk_isvr_ucret_hes;
     return AddMissingDays(figures, month.month.Employee(employee));
 }

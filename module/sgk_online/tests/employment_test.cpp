@@ -332,16 +332,21 @@ TEST_F(EmploymentDeclarations, ExitDeclaresAllPartsOfItsMonth) {
     SetEmployment(u"11"_s, u"2020-01-01"_s, u"2023-03-20"_s, u"03"_s);
     Hire(u"12"_s, {}, 12);
     SetEmployment(u"12"_s, u"2020-01-01"_s, u"2023-03-12"_s, u"03"_s);
+    Hire(u"13"_s, {}, 14);
+    SetEmployment(u"13"_s, u"2020-01-01"_s, u"2023-03-14"_s, u"03"_s);
     BatchRun run({});
     ClosePartOfMonth(run, RestOfMonth::Nothing);
     Change(
         u"UPDATE TBLPUANTAJ SET DEGER = 5, TUTAR = 5000 WHERE AYICI = 0 AND SIRA_NO = 1 AND SICILNO = '11'; "
         "DELETE FROM TBLPUANTAJ WHERE AYICI = 0 AND SICILNO = '12'"_s);
+    Pay(u"13"_s, Bonus, 0, 2000);
     Declare(ExitsProgram, u"a.xml"_s);
     const std::string exits = Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString();
     EXPECT_THAT(exits,
                 HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"01\" HAKEDILENUCRET=\"20000.00\" PRIMIKRAMIYE=\"1000"));
     EXPECT_THAT(exits, HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"01\" HAKEDILENUCRET=\"12000.00\" PRIMIKRAMIYE=\"0\""));
+    EXPECT_THAT(exits,
+                HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"01\" HAKEDILENUCRET=\"14000.00\" PRIMIKRAMIYE=\"2000.00\""));
 }
 
 class EmploymentDeclarationsOfJanuary : public EmploymentDeclarations {

@@ -60,7 +60,10 @@ void TArgeGVExcelRapor::BuildWorkbook(const BatchRun::Progress& show) {
         const QString number = Text(employee, u"SICILNO");
         show(WorkingOnText(number));
         const MonthResults& payroll = payrolls.Of(code);
-        if (const puantaj_record pj = payroll.OpenPart(number); pj.Arge) WriteEmployee(++n, pj, payroll);
+        const puantaj_record closed = ClosedPartsWithResearch(payroll, number);
+        puantaj_record pj = closed;
+        AddInWholeCents(pj, payroll.OpenPart(number));
+        if (pj.Arge) WriteEmployee(++n, pj, closed, payroll);
     }
     closingRow_ = StaffTitleRow + n + 2;
     if (n > 0) totalsRow_ = TitleRow + n + 1;
@@ -124,7 +127,8 @@ void TArgeGVExcelRapor::WriteHeading(const TDataSet& company) {
         WriteTextCell(StaffTitleRow, ++col, title);
 }
 
-void TArgeGVExcelRapor::WriteEmployee(int n, const puantaj_record& pj, const MonthResults& payroll) {
+void TArgeGVExcelRapor::WriteEmployee(int n, const puantaj_record& pj, const puantaj_record& closed,
+                                      const MonthResults& payroll) {
     const auto begin = [&](Sheet sheet, int row) {
         UseSheet(sheet);
         WriteNumberCell(row, 1, n);
@@ -140,8 +144,10 @@ void TArgeGVExcelRapor::WriteEmployee(int n, const puantaj_record& pj, const Mon
     WriteNumberCell(StaffTitleRow + n, ++col, days);
 
     const double base = RoundAmount(pj.gv_mat_hes), researchBase = RoundAmount(pj.arge_gv_mat_hes);
-    const double carried = Amount(employees_, u"GV_MAT"), carriedResearch = Amount(employees_, u"ARGE_GV_MAT");
-    const double carriedTax = Amount(employees_, u"GV_KUM");
+    // The year's sums already include the month's closed parts.
+    const double carried = Amount(employees_, u"GV_MAT") - closed.gv_mat_hes;
+    const double carriedResearch = Amount(employees_, u"ARGE_GV_MAT") - closed.arge_gv_mat_hes;
+    const double carriedTax = Amount(employees_, u"GV_KUM") - (closed.gv_tut - closed.gv_fark_tut);
     const double before = carried + carriedResearch, cumulative = before + base + researchBase;
     const double tax = payroll.TaxOn(before, base + researchBase);
     const Amounts taxes{carried,

@@ -25,7 +25,8 @@ private:
     void UseSheet(Sheet sheet);
     void LayOut();
     void WriteHeading(const TDataSet& company);
-    void WriteEmployee(int n, const puantaj_record& pj, const MonthResults& payroll);
+    // `pj` is the whole month, `closed` the part of it that is closed.
+    void WriteEmployee(int n, const puantaj_record& pj, const puantaj_record& closed, const MonthResults& payroll);
     void WriteClosingText(const TDataSet& company);
     void WriteTitlesAndTotals(Sheet sheet, const QStringList& titles, const Amounts& totals);
     Amounts ShareTotals() const;

@@ -40,24 +40,13 @@ class TArgeRaporThread : public TTaxReportThread {
             const QString number = Text(xqSicilayotr, u"SICILNO");
             ShowStatus(WorkingOnText(number));
             const MonthResults& payroll = payrolls.Of(company_);
-            const puantaj_record closed = ClosedParts(payroll, number);
+            const puantaj_record closed = ClosedPartsWithResearch(payroll, number);
             puantaj_record pj = closed;
             AddInWholeCents(pj, payroll.OpenPart(number));
             if (pj.Arge) AddRow(RowOf(xqSicilayotr, pj, closed, payroll));
         });
         AddTotals(1, {});
         ColourGroups();
-    }
-
-    // Of the premiums for research, closed parts store only the worker's. Its share in his whole premium is also used
-    // for the premium base and the employer's premium.
-    static puantaj_record ClosedParts(const MonthResults& payroll, const QString& number) {
-        puantaj_record closed = payroll.ClosedParts(number);
-        const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
-        closed.Arge = research > 0 || closed.arge_gv_mat_hes > 0;
-        closed.arge_ssk_mat = research * closed.ssk_isvr_mat_hes;
-        closed.arge_ssk_isvr = research * closed.ssk_isvr;
-        return closed;
     }
 
     static std::vector<ReportColumn> Columns() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/engine/calculation/puantaj_record.h"
+#include "module/engine/results/month_results.h"
 
 // The monthly premium of the worker or of the employer, divided into research and other work.
 struct PremiumShares {
@@ -17,3 +17,14 @@ struct PremiumShares {
     double ResearchInsurance() const { return research - ResearchUnemployment(); }
     double OtherInsurance() const { return premium - research - OtherUnemployment(); }
 };
+
+// Of the premiums for research, closed parts of a month store only the worker's. Its share in his whole premium is also
+// used for the premium base and the employer's premium.
+inline puantaj_record ClosedPartsWithResearch(const MonthResults& payroll, const QString& employee) {
+    puantaj_record closed = payroll.ClosedParts(employee);
+    const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
+    closed.Arge = research > 0 || closed.arge_gv_mat_hes > 0;
+    closed.arge_ssk_mat = research * closed.ssk_isvr_mat_hes;
+    closed.arge_ssk_isvr = research * closed.ssk_isvr;
+    return closed;
+}

@@ -90,6 +90,12 @@ protected:
             cells.append(book.Sheet(sheet - 1).Value({row - 1, col - 1}).AsText().trimmed());
         return cells.join(u'|');
     }
+    // Returns the rows of the researcher in the zone, one from each sheet.
+    std::vector<QString> RowsOfResearcher() {
+        Workbook book;
+        ReadForm(book);
+        return {Row(book, 1, 19, 2, 9), Row(book, 2, 3, 2, 16), Row(book, 3, 3, 2, 32)};
+    }
 };
 
 TEST_F(Research, ReportDividesPremiumsAndTaxes) {
@@ -102,11 +108,13 @@ TEST_F(Research, ReportDividesPremiumsAndTaxes) {
     EXPECT_EQ(Cells(rows[4], 25, 30), u"51.000,00|0,00|51.000,00|6.373,98|127,45|6.246,53");
 }
 
-TEST_F(Research, ReportIncludesClosedPartsOfTheMonth) {
+TEST_F(Research, ReportsIncludeClosedPartsOfTheMonth) {
     const QStringList whole = Report(Open<TArgeRaporForm>(246));
+    const std::vector<QString> wholeForm = RowsOfResearcher();
     ClosePart();
     Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE AYICI = 0");
     EXPECT_EQ(Report(Open<TArgeRaporForm>(246)), whole);
+    EXPECT_EQ(RowsOfResearcher(), wholeForm);
 }
 
 TEST_F(Research, ZoneFormListsResearchersInTheZone) {
