@@ -91,7 +91,8 @@ Raw AssignmentsFromMonth(const EmployeeMonth& month, const QString& columns, con
 
 QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& Pj) {
     QStringList assignments = {Sql(u"TERSBAKIYE=%1", Pj.net_ucret < 0 ? -Pj.net_ucret : 0),
-                               Sql(u"YUVARLAMAFARKI=%1", Pj.yuv_borcu), u"K4447_GM26_HESAPLANAN_GUN=0"_s};
+                               Sql(u"YUVARLAMAFARKI=%1", Pj.yuv_borcu), u"K4447_GM26_HESAPLANAN_GUN=0"_s,
+                               u"DOGRUDANGIDER=0"_s};
     for (const std::vector<Addition>& additions : {AdditionsToYear(Pj, Count(SicilAy, u"YIL")), AdditionsToMonth(Pj)})
         for (const auto& [column, amount] : additions)
             assignments.append(Sql(u"%1=%2", Raw(column.toString()), Amount(SicilAy, column) + amount));

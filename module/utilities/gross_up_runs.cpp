@@ -10,6 +10,7 @@
 #include "module/engine/gross_up/net_to_gross.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
+#include "module/engine/results/month_results.h"
 
 namespace {
 
@@ -167,11 +168,12 @@ bool HasFilledLines(const SelectedEmployees& employees, ItemKey item) {
 void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
     constexpr int wholeMonth = 30;
     const ItemLines lines(company.month, gap.item);
+    const MonthResults results(company.month);
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         if (Letter(SicilAy, u"UCRET_NEVI", 'A') != 'A')
             return company.LeaveOut(month.employee, u"ücreti aylık değil, farkı kapatılmaz."_s);
-        const puantaj_record Pj = CalculateEmployeeMonth(SicilAy, company.queries);
+        const puantaj_record Pj = results.Of(month.employee);
         if (gap.onlyWholeMonths && Pj.ssk_norm_gun + Pj.ssk_izin_gun < wholeMonth) return;
         const double missing = RoundAmount(Amount(SicilAy, u"UCRETI") - Pj.normal_kazanc);
         if (missing == 0) return;

@@ -9,6 +9,7 @@
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/results/month_results.h"
 #include "module/common/employments.h"
 #include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
@@ -155,7 +156,9 @@ void TScriptManager::ExecuteSicil() {
 bool TScriptManager::ExecuteHesapDetLines() {
     bool hasChanged = false;
     for (FXqHesapDet.First(); !FXqHesapDet.Eof(); FXqHesapDet.Next()) {
-        if (!FXqPuantaj.RecSQL(u"SELECT * FROM "_s + GetPuantajTableName() + u" WHERE "_s + OfLine())) continue;
+        if (!FXqPuantaj.RecSQL(
+                Sql(u"SELECT * FROM %1 WHERE %2 AND %3", Raw(GetPuantajTableName()), Raw(OfLine()), OwedCondition())))
+            continue;
         const LineAmounts before = LineAmounts::OfRow(FXqPuantaj);
         if (Text(FXqHesapDet, u"CARPAN") == u"X")
             RunTutarScript();
@@ -214,6 +217,11 @@ void TNormalScriptManager::LoadSicilInputs() {
     FMonth = LoadMonth(*FGlobalQueries, SicilNo());
 }
 
+// An item that an earlier part of the month has paid isn't paid again.
+Raw TNormalScriptManager::OwedCondition() const {
+    return {Sql(u"NOT %1", PaidByEarlierPartCondition(CompanyMonth{{FYil, FAy}, FIsyeri}.Employee(SicilNo())))};
+}
+
 void TNormalScriptManager::BeforeTutarScript() { CalculateWithoutItem(FMonth, *FGlobalQueries, FXqHesapDet); }
 void TNormalScriptManager::AfterTutarScript() { SetAmounts(FMonth, FXqHesapDet, LineAmounts::OfRow(FXqPuantaj)); }
 
@@ -242,20 +250,24 @@ bool TFarkScriptManager::OpenHesapDetQuery() {
         u"HESAPDET.CARPAN = 'X' OR (HESAPDET.GUNHES = 'X' AND "_s + OwedForPastMonthCondition() + u')', code);
 }
 
+EmployeeMonth TFarkScriptManager::PastMonth() const { return CompanyMonth{{FYil, FAy}, FIsyeri}.Employee(SicilNo()); }
+
 void TFarkScriptManager::LoadSicilInputs() {
     FMonth = {.SicilNo = SicilNo(), .Yil = FYil, .Ay = FAy};
     LoadFarkBrut2NetInputs(FMonth.Inputs, *Parameters().Sirket, SicilNo(), FYil, FAy);
     LoadPuanTotals(FMonth.Pj, SicilNo(), FIsyeri, FAyIci, FAy, FYil);
+    AddInWholeCents(FMonth.Pj, SumOfTotals(RowsOf(SicilNo(), Sql(u"SELECT * FROM PUAN WHERE %1 AND AYICI > 0",
+                                                                 PastMonth().ConditionOfAllParts()))));
 }
 
 // Stores only what the formula gives beyond what was paid for that month.
 void TFarkScriptManager::AfterTutarScript() {
-    // Differences that are settled (AYICI > 0) also count as paid.
+    // All parts of the month and all settled differences (AYICI > 0) count as paid.
+    const Raw ofItem{Sql(u"%1 AND %2", PastMonth().ConditionOfAllParts(), ItemKey::OfRow(FXqHesapDet).Condition())};
     FXqTemp.RecSQL(
         Sql(u"SELECT SUM(TUTAR) TUTAR, SUM(NETI) NETI FROM (SELECT TUTAR, NETI FROM PUANTAJ WHERE %1 UNION "
-            "ALL SELECT TUTAR, NETI FROM FPUANTAJ WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = "
-            "%5 AND AYICI > 0 AND %6) P",
-            Raw(OfLine()), FIsyeri, SicilNo(), FYil, FAy, ItemKey::OfRow(FXqHesapDet).Condition()));
+            "ALL SELECT TUTAR, NETI FROM FPUANTAJ WHERE %1 AND AYICI > 0) P",
+            ofItem));
     const auto setBeyondPaid = [this](QStringView column, double owed) {
         SetInLine(column, ZeroIfNegative(RoundAmount(owed - Amount(FXqTemp, column))));
     };

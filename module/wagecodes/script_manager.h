@@ -31,6 +31,8 @@ protected:
     virtual void LoadSicilInputs() = 0;
     // Whether formulas may count what other formulas write, even later ones. Then they are run in several rounds.
     virtual bool FormulasUseEachOther() const { return false; }
+    // Condition for the lines whose formulas are run.
+    virtual Raw OwedCondition() const { return {u"1 = 1"_s}; }
     virtual void BeforeTutarScript() {}
     virtual void AfterTutarScript() {}
     virtual void AfterDegerScript() {}
@@ -68,6 +70,7 @@ protected:
     bool OpenHesapDetQuery() override;
     void LoadSicilInputs() override;
     bool FormulasUseEachOther() const override { return true; }
+    Raw OwedCondition() const override;
     void BeforeTutarScript() override;
     void AfterTutarScript() override;
 
@@ -90,6 +93,9 @@ protected:
     void LoadSicilInputs() override;
     void AfterTutarScript() override;
     void AfterDegerScript() override;
+
+private:
+    EmployeeMonth PastMonth() const;
 };
 
 // The functions that other programs call to run formulas.

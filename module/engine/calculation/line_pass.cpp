@@ -75,9 +75,9 @@ void Brut2NetRun::AddPayLine(Brut2NetTraR& line) {
     if (line.Maden == 'I' && (line.tutar != 0 || Mas.DEV_MADEN_MAT != 0)) {
         Pj.itibari = true;
         Pj.Arge = false;
-    } else if (research && !Pj.itibari && (line.tutar != 0 || (R.Fark && Mas.DEV_MADEN_MAT != 0))) {
-        // In a difference payroll, a month with research pay stays a research month even when this line is owed
-        // nothing.
+    } else if (research && !Pj.itibari && (line.tutar != 0 || Mas.DEV_MADEN_MAT != 0)) {
+        // A month with research pay stays a research month even when this part of the month, or a difference payroll,
+        // owes nothing for this line.
         Pj.Arge = true;
     }
     if (line.nakdi) {

@@ -69,10 +69,7 @@ double DaysOfEarlierParts(const EmployeeMonth& month) {
         Sql(u"SELECT COALESCE(DEV_NORMAL_GUN,0)+COALESCE(DEV_IZIN_GUN,0) FROM SICILAY WHERE %1", month.Condition()));
 }
 
-// An earlier part of the month that paid days has also paid everything that is due once a month. One without days may
-// have paid single items, such as an allowance.
 Raw PaidByEarlierPartCondition(const EmployeeMonth& month) {
-    if (DaysOfEarlierParts(month) > 0) return {u"1=1"_s};
     return {
         Sql(u"EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %1 AND P.AYICI>0 AND P.TIP=PUANTAJ.TIP AND "
             "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0)",

@@ -1,6 +1,6 @@
 // Tests that a corrected mistake leaves nothing behind: afterwards all rows of the employees must be as if everything
 // had been entered right at once, also in the next month. A new case needs only the steps of both ways, and no expected
-// values.
+// values. The same steps also show that a month in parts pays what the whole month pays.
 
 #include <gmock/gmock.h>
 
@@ -24,6 +24,15 @@ const QStringList IgnoredColumns =
     u"SICUCRETI SICUCRET_NEVI INCKEYNO OZLUKID ILKISYERI ILKSICILNO BRUT_KUM SICGV_MAT SICGV_KUM SICASGKUMGV_MAT CP_YEDEK1"_s
         .split(u' ');
 
+QString TextOf(const QString& name, const TXQuery& row) {
+    QStringList values = {name};
+    for (const TField* field : row.Fields())
+        if (const QString value = field->AsString();
+            !value.isEmpty() && value != u"0" && !IgnoredColumns.contains(field->FieldName))
+            values.append(field->FieldName + u'=' + value);
+    return values.join(u' ');
+}
+
 // Returns all rows of the company and its employees, except the table of the history, which records what was known at
 // which time.
 QStringList StoredRows() {
@@ -32,12 +41,7 @@ QStringList StoredRows() {
         const QString name = Text(table, u"NAME");
         for (const TXQuery& row : Rows(Sql(u"SELECT * FROM %1", Raw(name)))) {
             if (!row.FindField(u"SICILNO") && !name.startsWith(u"TBLSIRKET") && name != u"TBLKODPRM") break;
-            QStringList values = {name};
-            for (const TField* field : row.Fields())
-                if (const QString value = field->AsString();
-                    !value.isEmpty() && value != u"0" && !IgnoredColumns.contains(field->FieldName))
-                    values.append(field->FieldName + u'=' + value);
-            stored.append(values.join(u' '));
+            stored.append(TextOf(name, row));
         }
     }
     stored.sort();
@@ -63,13 +67,13 @@ protected:
     }
     static void TearDownTestSuite() { office_.reset(); }
 
-    static QStringList RowsAfter(const std::vector<Step>& steps) {
+    static QStringList RowsAfter(const std::vector<Step>& steps, QStringList (*readRows)() = StoredRows) {
         const QString file = office_->Path(Office::PayrollFile);
         EXPECT_TRUE(QFile::remove(file) && QFile::copy(office_->Path(Beginning), file));
         office_->LogIn(u"01"_s);
         for (const Step& step : steps) step.program == 0 ? office_->LogIn(step.actions) : office_->Do(step);
         office_->Do(Office::MonthTransfer);
-        const QStringList rows = StoredRows();
+        const QStringList rows = readRows();
         office_->LogOut();
         return rows;
     }
@@ -79,12 +83,40 @@ private:
     static inline std::unique_ptr<Office> office_;
 };
 
-TEST_P(Corrections, LeaveNothingBehind) {
-    const QStringList corrected = RowsAfter(GetParam().corrected), right = RowsAfter(GetParam().rightAtOnce);
+void ExpectSameRows(const QStringList& corrected, const QStringList& right) {
     for (const QString& row : corrected)
         if (!right.contains(row)) ADD_FAILURE() << "left behind: " << row.toStdString();
     for (const QString& row : right)
         if (!corrected.contains(row)) ADD_FAILURE() << "lost: " << row.toStdString();
+}
+
+TEST_P(Corrections, LeaveNothingBehind) {
+    ExpectSameRows(RowsAfter(GetParam().corrected), RowsAfter(GetParam().rightAtOnce));
+}
+
+// Returns what each employee was paid for each item of each month, and the month's premiums, taxes and remissions.
+QStringList PaidAmounts() {
+    const QString items =
+        u"SELECT SICILNO, YIL, AY, TIP, SIRA_NO, ROUND(SUM(TUTAR), 2) TUTAR FROM %1 WHERE TIP < 4 "
+        "GROUP BY SICILNO, YIL, AY, TIP, SIRA_NO HAVING SUM(TUTAR) <> 0"_s;
+    const std::pair<QString, QString> selects[] = {
+        {u"paid"_s, items.arg(u"PUANTAJ"_s)},
+        {u"owed"_s, items.arg(u"FPUANTAJ"_s)},
+        {u"month"_s,
+         u"SELECT SICILNO, YIL, AY, NORMAL_GUN, ROUND(SSKISVR, 2) SSKISVR, ROUND(GV, 2) GV, "
+         "ROUND(ARGE_TERKIN_TUTAR, 2) ARGE_TERKIN_TUTAR FROM KARTX"_s},
+        {u"exempt"_s,
+         u"SELECT SICILNO, YIL, AY, SUM(DOGRUDANGIDER) DOGRUDANGIDER FROM SICILAY GROUP BY SICILNO, YIL, AY"_s}};
+    QStringList paid;
+    for (const auto& [name, select] : selects)
+        for (const TXQuery& row : Rows(select)) paid.append(TextOf(name, row));
+    return paid;
+}
+
+class MonthInParts : public Corrections {};
+
+TEST_P(MonthInParts, PaysWhatTheWholeMonthPays) {
+    ExpectSameRows(RowsAfter(GetParam().corrected, PaidAmounts), RowsAfter(GetParam().rightAtOnce, PaidAmounts));
 }
 
 const Step DeductsContributions{263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s};
@@ -284,6 +316,39 @@ const Correction Pairs[] = {
      {AgreesOnNet(u"35000"_s), EarnsDollars, HoursOfOvertime, DollarsAreConverted},
      {AgreesOnNet(u"40000"_s), EarnsDollars, HoursOfOvertime, GrossUp}},
 };
+
+// `corrected` pays January in two parts, `rightAtOnce` pays the whole month at once.
+const Step PaysFirstHalf{124, u"kyks=0; kykno=1; dts=0; sabit=10; RaporBtn1"_s};
+const Step HasFormula{21, u"HesapKodu=AYLIK; YarSiraNo=5; YarCarpan=X; Editor=RESULT = SSKNormalGun * 10; Tamam; F5"_s};
+const Step Difference{110, u"Ay=1; Yil=2026; CBTumKY; Tamam"_s};
+const Step WageCodeIsCopied{136, u"HesKod=AYLIK; HedefHesKod=KOPYA; Tamam"_s, u"tamamlandı"_s},
+    WageCodeIsCopiedBack{136, u"HesKod=KOPYA; HedefHesKod=AYLIK; cbHedefHesapVarsaDevamEt; Tamam"_s, u"tamamlandı"_s};
+const Step GetsAllowance{21, u"HesapKodu=AYLIK; YarSiraNo=2; YarIsci=1500; F5"_s};
+const Step ClosesWageGap{218, u"FarkKy=0; FarkSira=5; CBOtuzGun; RaporBtn1"_s};
+const Step LeavesInTheMiddle = Exits(u"15012026"_s);
+const Step PaysResearch{21, u"HesapKodu=AYLIK; KazSiraNo=1; KazMaden=A; F5"_s};
+const Step DoesResearch{22, u"sicil_no=1; DBCBK5763M24; NEArge=50; DBNArgeMuafOran=95; F5"_s};
+const Step InsuranceIsExempt{21, u"HesapKodu=AYLIK; KesSiraNo=5; KesOzSigMuafOran=100; F5"_s};
+const Step PaysInsurance{24, u"SicNo=2; KYKM_tur=2; sira_no=5; tutar=5000; F5"_s};
+const Step ExemptsInsurance{203, u"SiraNo1=2; SiraNo2=5; nedtYardBrut=4; SiraNo3=3; RaporBtn1"_s};
+const Correction Parts[] = {
+    {"Insurance",
+     {InsuranceIsExempt, PaysInsurance, ExemptsInsurance, ClosesPartOfMonth},
+     {InsuranceIsExempt, PaysInsurance, ExemptsInsurance}},
+    {"Researcher",
+     {PaysResearch, DoesResearch, LeavesInTheMiddle, ClosesPartOfMonth},
+     {PaysResearch, DoesResearch, LeavesInTheMiddle}},
+    // The clerk closes the gap between the wage and what its days pay.
+    {"WageGap", {PaysFirstHalf, ClosesPartOfMonth, ClosesWageGap}, {ClosesWageGap}},
+    {"FormulaThatIsOwed",
+     {HasFormula, PaysFirstHalf, ClosesPartOfMonth, Office::MonthTransfer, Difference},
+     {HasFormula, Office::MonthTransfer, Difference}},
+    {"FormulaAfterItWasPaid",
+     {HasFormula, WageCodeIsCopied, PaysFirstHalf, ClosesPartOfMonth, WageCodeIsCopiedBack},
+     {HasFormula}},
+    {"AllowanceOfTheSecondPart", {PaysFirstHalf, ClosesPartOfMonth, GetsAllowance}, {GetsAllowance}},
+};
+INSTANTIATE_TEST_SUITE_P(Of, MonthInParts, testing::ValuesIn(Parts), [](const auto& info) { return info.param.name; });
 
 INSTANTIATE_TEST_SUITE_P(Of, Corrections, testing::ValuesIn(Pairs), [](const auto& info) { return info.param.name; });
 
