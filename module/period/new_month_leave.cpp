@@ -9,7 +9,7 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
-#include "module/records/leave_entries.h"
+#include "module/records/automatic_leave.h"
 
 namespace {
 
@@ -37,8 +37,11 @@ Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
 }
 
 // Closes the leave balance of employees who left in the closed month. An employee who leaves in the new month can still
-// take his leave, so his balance is closed with that month.
+// take his leave, so his balance is closed with that month. What an earlier closing of the month has closed is closed
+// again, since the leave may have been corrected.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
+    t.Execute(Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND %4", t.closed.company,
+                  SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()), ClosedWithMonthCondition()));
     const QString leavers =
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
             "CIKISTAR >= %2 AND CIKISTAR < %3 AND BAKIYEIZIN > 0 AND NOT %4%5",
@@ -51,8 +54,8 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
                       SqlDate(row.FieldByName(u"CIKISTAR")->AsDateTime()), RoundAmount(Amount(row, u"BKIZIN"))));
 }
 
-// Selects the leave earned by employees who complete a year of service in the new month while they work here. Leave
-// earned on the month's first day isn't deleted by DeleteEarnedLeave, so it must not be added twice.
+// Selects the leave earned by employees who complete a year of service in the new month while they work here. Nobody
+// earns it twice in a year, also when the date from which his service counts was corrected.
 QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EarnedLeaveDateSql(t, u"SICIL"_s);
     const Raw days{Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year,
@@ -66,10 +69,11 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
         "SICIL.ISYERI = %4 AND %5 = %6 AND NOT %7 AND (%8 OR SICIL.CIKISTAR >= %1) AND (SICIL.GIRISTAR IS NULL OR "
         "SICIL.GIRISTAR <= %1) AND %2 > 0 AND EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = SICIL.ISYERI AND "
         "T.KOD = %9) AND NOT EXISTS (SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = "
-        "SICIL.SICILNO AND Z.NEDENKODU = 'H' AND Z.BASTAR = %1)",
+        "SICIL.SICILNO AND Z.NEDENKODU = 'H' AND (Z.BASTAR = %1 OR (Z.BITTAR IS NULL AND Z.BASTAR BETWEEN %10 AND "
+        "%11)))",
         date, days, t.opened.Condition(u"M"), t.closed.company,
         SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)), t.opened.month, t.LeftBy(t.closed.LastDay()),
-        t.HasNoExit(), leaveCode);
+        t.HasNoExit(), leaveCode, SqlDate(EncodeDate(t.opened.year, 1, 1)), SqlDate(EncodeDate(t.opened.year, 12, 31)));
 }
 
 // Where nobody works on Saturdays, one Saturday is taken off for each six days of earned leave. Returns these
@@ -120,10 +124,11 @@ void WriteWorkingDays(const CompanyTransfer& t) {
 void DeleteEarnedLeave(const CompanyTransfer& t) {
     if (!IsLeaveParameterOn(t, u"OTOHAKEDIS")) return;
     t.Execute(
-        Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR >= %2 AND (NEDENKODU = 'H' OR (IZINNEDKOD = 'CMT' AND "
-            "%3 >= %2)) AND SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND %4)%5",
-            t.closed.company, SqlDate(t.opened.FirstDay() + 1), EarnedLeaveDateSql(t, u"SICIZIN"_s),
-            t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromHiresAndLeaversInNewMonth()));
+        Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND %2 AND SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE "
+            "ISYERI = %1 AND %3)",
+            t.closed.company,
+            EarnedLeaveCondition(t.opened.FirstDay(), EncodeDate(2078, 12, 31), EarnedLeaveDateSql(t, u"SICIZIN"_s)),
+            t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm))));
 }
 
 void WriteLeaveRows(const CompanyTransfer& t) {

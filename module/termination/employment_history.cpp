@@ -22,7 +22,7 @@
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
 #include "module/period/transfer_steps.h"
-#include "module/records/leave_entries.h"
+#include "module/records/automatic_leave.h"
 
 namespace {
 
@@ -43,51 +43,9 @@ bool HasFilledLines(const EmployeeMonth& month, const QString& lineCondition) {
 }
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
 
-// Leave that program 196 has closed, and perhaps paid, moves with the exit if that stays within this month. Otherwise
-// the employee gets the leave back.
-void MovePaidOutLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
-    if (!month.Contains(exitBefore)) return;
-    const Raw closing{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K' AND IZINNEDKOD LIKE '%%/%%'",
-                          month.ConditionOfEmployee(), SqlDate(exitBefore))};
-    for (const TXQuery& row : Rows(Sql(u"SELECT BITTAR, IZINNEDKOD FROM SICIZIN WHERE %1", closing))) {
-        if (month.Contains(exit)) {
-            const TDateTime end = row.Field(0)->AsDateTime();
-            ExecuteSql(Sql(u"UPDATE SICIZIN SET BASTAR=%1, BITTAR=%2 WHERE %3", SqlDate(exit),
-                           IsDateSet(end) ? SqlValue(SqlDate(exit + end - exitBefore)) : SqlValue(Raw(u"NULL"_s)),
-                           closing));
-        } else {
-            ExecuteSql(LineUpdate(month, ItemOfPaidOutLeave(row), LineAmounts()));
-            ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1", closing));
-        }
-    }
-}
-
-// Adjusts the rows by which the employee's leave was closed with a month, or went to another company. Rows that a clerk
-// has entered have an end date and stay.
-void MoveClosedLeave(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
-    if (IsHRLeaveModuleOn()) return;
-    if (exitBefore != exit) JoinLeaveAtExit(month, exitBefore);
-    MovePaidOutLeave(month, exitBefore, exit);
-    const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
-    const bool isClosed = EndsBefore(exit, month) || (exit != 0 && YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
-    ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",
-                              SqlDate(exit), closing)
-                        : Sql(u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='K'", closing));
-}
-
-// Deletes the leave that the employee earned automatically in this month for his years of service.
-void DeleteEarnedLeave(const EmployeeMonth& month, const Employment& employment) {
-    const Raw his = month.ConditionOfEmployee();
-    const SqlDate first(std::max(employment.entry, month.FirstDay()));
-    const SqlDate last(employment.exit != 0 ? std::min(employment.exit, month.LastDay()) : month.LastDay());
-    if (!IsHRLeaveModuleOn() &&
-        HasRow(Sql(u"SELECT BASTAR FROM SICIZIN WHERE %1 AND NEDENKODU='H' AND BASTAR BETWEEN %2 AND %3 AND EXISTS "
-                   "(SELECT P.ISYERI FROM SRKPARAM P WHERE P.ISYERI=SICIZIN.ISYERI AND P.OTOHAKEDIS='E')",
-                   his, first, last)))
-        ExecuteSql(
-            Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR>=%2 AND ((NEDENKODU='H' AND BASTAR<=%3) OR "
-                "IZINNEDKOD='CMT')",
-                his, first, last));
+void DeleteEarnedLeave(const EmployeeMonth& month, TDateTime first, TDateTime last) {
+    ExecuteSql(
+        Sql(u"DELETE FROM SICIZIN WHERE %1 AND %2", month.ConditionOfEmployee(), EarnedLeaveCondition(first, last)));
 }
 
 void AddCode(const QString& table, const QString& code) {
@@ -240,7 +198,10 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
     const bool isLatest = employment_.entry >= card_.entry;
     if (isLatest) CopyHistoryRowToSicil(employee_, employment_);
 
-    MoveClosedLeave(month, exitBefore_, employment_.exit);
+    const bool writesLeave = !IsHRLeaveModuleOn();
+    if (writesLeave) MoveClosings(month, exitBefore_, employment_.exit);
+    // The employee wasn't here on the day for which the closing of a month has given the leave.
+    if (writesLeave && IsReentry()) DeleteEarnedLeave(month, card_.exit + 1, employment_.entry - 1);
     const bool isOver = EndsBefore(employment_.exit, month);
     const TDateTime leftOn = IsReentry() ? card_.exit : exitBefore_;
     // Correcting an earlier employment that ended before this month leaves this month's days as they are.
@@ -256,6 +217,8 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         if (beginsMonth) StoreGrossOfAgreedNet(month);
     }
     if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);
+    if (writesLeave && exitBefore_ != 0 && exitBefore_ != employment_.exit)
+        SettleClosingAtExit(month, employment_.exit);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
@@ -376,13 +339,15 @@ void UpdateAfterDeletedEmployment(const QString& employee, const Employment& emp
     if (employment.entry == EmploymentOnCard(employee).entry &&
         last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(employee))))
         CopyHistoryRowToSicil(employee, Employment::OfRow(last));
-    MoveClosedLeave(month, employment.exit, 0);
-    DeleteEarnedLeave(month, employment);
-    // Deletes the leave that the employee brought from another company. He gets it back there when his exit from that
-    // company is deleted.
-    if (!IsHRLeaveModuleOn())
+    if (!IsHRLeaveModuleOn()) {
+        MoveClosings(month, employment.exit, 0);
+        DeleteEarnedLeave(month, std::max(employment.entry, month.FirstDay()),
+                          employment.exit != 0 ? std::min(employment.exit, month.LastDay()) : month.LastDay());
+        // Deletes the leave that the employee brought from another company. He gets it back there when his exit from
+        // that company is deleted.
         ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR=%2 AND NEDENKODU='D' AND ISGUNU>0 AND BITTAR IS NULL",
                        month.ConditionOfEmployee(), SqlDate(employment.entry)));
+    }
 
     if (EndsBefore(EmploymentOnCard(employee).exit, month)) {
         for (const QString& table : {u"PUANTAJ"_s, u"PUAN"_s, u"SICILAY"_s})

@@ -1,7 +1,5 @@
 #include "module/inputs/leave/leave_into_payroll.h"
 
-#include <map>
-
 #include "framework/data/sql.h"
 #include "framework/data/zsp_call.h"
 #include "module/common/bordro_global_queries.h"
@@ -17,7 +15,7 @@
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/wage_rounding.h"
-#include "module/records/leave_entries.h"
+#include "module/records/automatic_leave.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -59,17 +57,21 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
     return item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
 }
 
-void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
-                        ItemKey item, double days, const LineAmounts& alreadyPaid = {}) {
+// Writes the days of closed leave into the item's line, without the value that is paid already. Returns false if the
+// line can't pay them.
+bool WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
+                        ItemKey item, double days, double paidValue) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
-    if (!line) return run.Note(MissingLineNote(month.employee, item));
-    if (line->valuePerDay == 0)
-        return run.Note(
-            u"Personel %1: izni puantaja yazılmadı, çünkü günlük çalışma saati girilmemiş. 1 numaralı "
-            "programda giriniz."_s.arg(month.employee));
+    if (!line || line->valuePerDay == 0) {
+        run.Note(line ? u"Personel %1: izni puantaja yazılmadı, çünkü günlük çalışma saati girilmemiş. 1 numaralı "
+                        "programda giriniz."_s.arg(month.employee)
+                      : MissingLineNote(month.employee, item));
+        return false;
+    }
     GrossedNets nets(month);
-    nets.SetValue(SicilAy, Sirket, item, ZeroIfNegative(days * line->valuePerDay - alreadyPaid.deger));
+    nets.SetValue(SicilAy, Sirket, item, ZeroIfNegative(days * line->valuePerDay - paidValue));
     nets.GrossUp(SicilAy);
+    return true;
 }
 
 // Writes the days into the leave line and takes them off the line of normal days.
@@ -128,9 +130,9 @@ void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBord
     const TDataSet& Sirket = parameters.xqPerGenel();
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
     if (days.taken > 0) WriteTakenLeave(run, month, *SicilAy, Sirket, items.taken, days.taken);
-    if (days.closed > 0)
-        WriteLeaveDaysLine(run, month, *SicilAy, Sirket, *items.closed, days.closed,
-                           ReadEarlierParts(month, *items.closed));
+    if (days.closed > 0 && WriteLeaveDaysLine(run, month, *SicilAy, Sirket, *items.closed, days.closed,
+                                              ReadEarlierParts(month, *items.closed).deger))
+        StoreItemOfClosings(month, *items.closed);
     if (SicilAy->Found() && IsYes(*SicilAy, u"NETTENGIT"))
         GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
 }
@@ -185,9 +187,11 @@ void WriteLeaveIntoPayroll(BatchRun& run, const QString& employeesSql, const Lea
         const CompanyMonth month = CompanyMonth::Current();
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
+        const QString kinds = items.closed ? Sql(u"(Z.NEDENKODU = 'I' OR Z.NEDENKODU = 'K' AND NOT %1)",
+                                                 PaidWithOtherItemCondition(u"Z", *items.closed))
+                                           : u"Z.NEDENKODU = 'I'"_s;
         const QString entryCondition =
-            Sql(u"Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND Z.NEDENKODU IN (%3)", month.company, Raw(employeesSql),
-                items.closed ? QStringList{u"I"_s, u"K"_s} : QStringList{u"I"_s});
+            Sql(u"Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND %3", month.company, Raw(employeesSql), Raw(kinds));
         const QHash<QString, MonthLeave> leave = ReadMonthLeave(month, entryCondition);
         run.ForEachEmployee(
             Sql(u"SELECT DISTINCT Z.ISYERI, Z.SICILNO FROM IZINAY Z WHERE %1 ORDER BY Z.SICILNO", Raw(entryCondition)),
@@ -205,56 +209,34 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
         SplitLeaveOfLeavers(month, employeesSql);
-        struct Closing {
-            double days = 0;
-            ItemKey paidIn;
-            bool isByHand = false;  // a clerk has entered the closing, and pays it himself
-        };
-        std::map<std::pair<QString, TDateTime>, Closing> closings;
-        for (const TXQuery& row :
-             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND NEDENKODU = 'K'",
-                      month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
-            const bool isByHand = IsDateSet(StoredDay(row, u"BITTAR")) && !Text(row, u"IZINNEDKOD").contains(u'/');
-            closings[{DatabaseKey(Text(row, u"SICILNO")), StoredDay(row, u"BASTAR")}] = {
-                -Amount(row, u"ISGUNU"), ItemOfPaidOutLeave(row), isByHand};
-        }
-        const auto pay = [&](const EmployeeMonth& his, TDateTime day, double days, const LineAmounts& alreadyPaid) {
-            const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
-            WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, days, alreadyPaid);
-            ExecuteSql(
-                Sql(u"UPDATE SICIZIN SET IZINNEDKOD = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND "
-                    "NEDENKODU = 'K'",
-                    u"%1/%2"_s.arg(item->kind).arg(item->number), his.company, his.employee, SqlDate(day)));
-        };
+        const Raw balances{Sql(u"FROM IZINBAKIYE WHERE ISYERI = %1 AND SICILNO IN (%2) AND CIKISTAR >= %3 AND NOT %4%5",
+                               month.company, Raw(employeesSql), SqlDate(month.FirstDay()),
+                               TransferredLeaveCondition(u"IZINBAKIYE"),
+                               Raw(leaversOnly ? Sql(u" AND CIKISTAR <= %1", SqlDate(month.LastDay())) : QString()))};
+        // A balance may have been closed without payment, or the month's lines were created again since then.
+        DeleteUnpaidClosings(month, {Sql(u"SELECT SICILNO %1", balances)});
         bool closes = false;
-        const QString balances = Sql(
-            u"SELECT ISYERI, SICILNO, CIKISTAR, BAKIYEIZIN FROM IZINBAKIYE WHERE ISYERI = %1 AND SICILNO IN (%2) AND "
-            "CIKISTAR >= %3 AND NOT %4%5 ORDER BY SICILNO",
-            month.company, Raw(employeesSql), SqlDate(month.FirstDay()), TransferredLeaveCondition(u"IZINBAKIYE"),
-            Raw(leaversOnly ? Sql(u" AND CIKISTAR <= %1", SqlDate(month.LastDay())) : QString()));
-        run.ForEachEmployee(balances, [&](const TXQuery& row) {
+        const auto close = [&](const TXQuery& row) {
             const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
             const double balance = Amount(row, u"BAKIYEIZIN");
+            if (balance < 0) return ReduceClosings(his, -balance);
+            if (balance == 0) return;
             const TDateTime exit = StoredDay(row, u"CIKISTAR");
             const TDateTime day = month.Contains(exit) ? exit : month.FirstDay();
-            if (const auto closed = closings.find({DatabaseKey(his.employee), day}); closed != closings.end()) {
-                if (balance > 0)
-                    run.Note(u"Personel %1: izni %2 tarihinde zaten kapatılmış, yeniden kapatılmadı."_s.arg(
-                        his.employee, DateToText(day)));
-                // The balance may have been closed without payment, or the month's lines were created again since then.
-                const auto& [days, paidIn, isByHand] = closed->second;
-                if (item && !isByHand && ReadLine(his, *item).deger == 0 && ReadLine(his, paidIn).deger == 0)
-                    pay(his, day, days, ReadEarlierParts(his, *item));
-                return;
-            }
-            if (balance <= 0) return;
-            ExecuteSql(
-                Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU, "
-                    "IZINNEDKOD) VALUES (%1, %2, %3, %4, %5, 0, 'K', '0/0')",
-                    his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
+            if (IsStored({his.company, his.employee, day, LeavePaidOut}))
+                return run.Note(u"Personel %1: izni %2 tarihinde zaten kapatılmış, yeniden kapatılmadı."_s.arg(
+                    his.employee, DateToText(day)));
+            const bool isFirst = !HasClosings(his);
+            CloseBalance(his, day, balance);
             closes = true;
-            if (item) pay(his, day, balance, {});
-        });
+            if (!item) return;
+            const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
+            // The line may already pay a balance that was closed earlier in this month.
+            const double paid = isFirst ? 0 : ReadLine(his, *item).deger;
+            if (WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, balance, -paid))
+                StoreItemOfClosings(his, *item);
+        };
+        run.ForEachEmployee(Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, BAKIYEIZIN %1 ORDER BY SICILNO", balances), close);
         if (closes && !item)
             run.Note(
                 u"İzinler kapatıldı, ama puantaja yazılmadı. Ödenecekse \"Puantaja Kayıt Yapılsın\" kutusunu "

@@ -128,6 +128,7 @@ const Step TypesContribution{24, u"SicNo=2; KYKM_tur=2; sira_no=6; deger=500; F5
 const Step AssignsDeduction{124, u"sicilno1=2; kyks=2; kykno=6; dts=1; sabit=500; RaporBtn1"_s};
 
 const Step EarnsLeave{194, u"SicilNo=1; neden=H; BasTar=01012026; Bittar=01012026; ISGUNU=14; F5"_s};
+const Step EarnsLeaveLater{194, u"SicilNo=1; neden=H; BasTar=10022026; Bittar=10022026; ISGUNU=14; F5"_s};
 const Step ReopensMonth{51, u"TamamBn"_s};
 Step Exits(const QString& day, const QString& who = u"sicilno=1; giris_tar=01032024"_s) {
     const QString reason = day.isEmpty() ? QString() : u"04"_s;
@@ -135,6 +136,7 @@ Step Exits(const QString& day, const QString& who = u"sicilno=1; giris_tar=01032
 }
 
 const Step PaysLeave{196, u"PuanOk; SiraNo=7; RaporBtn1"_s};
+Step CountsServiceFrom(const QString& day) { return {22, u"sicil_no=1; bunye_tar=%1; F5"_s.arg(day)}; }
 
 const Step WorksLess{24, u"SicNo=2; sira_no=1; deger=20; F5"_s, u"^$|"_s + MissingDays};
 Step EntersMissingDays(const QString& saves) {
@@ -248,6 +250,20 @@ const Correction Pairs[] = {
     {"ExitInTheNextMonthAfterHisLeaveWasPaid",
      {EarnsLeave, Exits(u"15012026"_s), PaysLeave, Exits(u"02022026"_s)},
      {EarnsLeave, Exits(u"02022026"_s)}},
+    {"ExitInAnEarlierMonthAfterHisLeaveWasPaid",
+     {EarnsLeave, Office::MonthTransfer, Exits(u"10022026"_s), PaysLeave, ReopensMonth, Exits(u"20012026"_s),
+      PaysLeave},
+     {EarnsLeave, Exits(u"20012026"_s), PaysLeave}},
+    {"AnniversaryOnTheFirstDayOfAMonth",
+     {CountsServiceFrom(u"01022024"_s), Office::MonthTransfer, ReopensMonth, CountsServiceFrom(u"05022024"_s)},
+     {CountsServiceFrom(u"05022024"_s)}},
+    {"LeaveOfALeaverBeforeHisAnniversaryWasCorrected",
+     {CountsServiceFrom(u"03022024"_s), Office::MonthTransfer, LeavesNextMonth, ReopensMonth,
+      CountsServiceFrom(u"09022024"_s), Office::MonthTransfer, PaysLeave},
+     {CountsServiceFrom(u"09022024"_s), Office::MonthTransfer, LeavesNextMonth, PaysLeave}},
+    {"LeaveThatWasEnteredInTheNextMonth",
+     {Office::MonthTransfer, EarnsLeaveLater, ReopensMonth, Office::MonthTransfer},
+     {Office::MonthTransfer, EarnsLeaveLater}},
     {"RaiseBeforeTheMonthOfAnExit",
      {Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver, ReopensMonth, Earns(u"1"_s, u"50000"_s),
       Office::MonthTransfer},
