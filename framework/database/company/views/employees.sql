@@ -144,30 +144,33 @@ SELECT P.*, P.TGV_MAT_HES AYGVMAT, P.YEDEK12 ISSIZLIK_ISCI, P.YEDEK13 ISSIZLIK_I
 FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- Each employee's remaining leave. Leave taken is stored as negative days, and missing days (E) do not count. Closing a
--- month adds the year's leave (H) before the day on which it is earned, so it does not count if the employee left
--- before that day. Planned leave (I) does not count if the employee was no longer employed on its first day.
+-- Each employee's remaining leave. Leave taken is stored as negative days, and missing days (E) do not count. Earned (H)
+-- and planned leave (I) does not count if it begins after the employee's exit: closing a month adds the year's leave
+-- before the day on which it is earned. A Saturday that comes off earned leave (CMT) goes by that day. Planned leave
+-- does not count either if it begins between two employments.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
-    (SELECT TOTAL(Z.ISGUNU) FROM TBLSICIZIN Z
-        WHERE Z.ISYERI=E.ISYERI AND Z.SICILNO=E.SICILNO AND Z.NEDENKODU<>'E'
-            AND (Z.NEDENKODU NOT IN ('H','I') OR ifnull(E.CIKISTAR,'1900-01-01')<='1900-01-01' OR Z.BASTAR<=E.CIKISTAR)
+    (SELECT TOTAL(Z.ISGUNU) FROM (SELECT Y.ISGUNU, Y.NEDENKODU, CASE WHEN Y.IZINNEDKOD='CMT'
+            THEN ifnull((SELECT MAX(H.BASTAR) FROM TBLSICIZIN H WHERE H.ISYERI=Y.ISYERI AND H.SICILNO=Y.SICILNO
+                AND H.NEDENKODU='H' AND H.BITTAR IS NULL AND H.BASTAR<=Y.BASTAR),Y.BASTAR) ELSE Y.BASTAR END GUN
+            FROM TBLSICIZIN Y WHERE Y.ISYERI=E.ISYERI AND Y.SICILNO=E.SICILNO AND Y.NEDENKODU<>'E') Z
+        WHERE (Z.NEDENKODU NOT IN ('H','I') OR ifnull(E.CIKISTAR,'1900-01-01')<='1900-01-01' OR Z.GUN<=E.CIKISTAR)
             AND (Z.NEDENKODU<>'I' OR NOT EXISTS (SELECT 1 FROM TBLGIRCIK G
-                WHERE G.ISYERI=Z.ISYERI AND G.SICILNO=Z.SICILNO AND G.CIKISTAR>'1900-01-01' AND G.CIKISTAR<Z.BASTAR
+                WHERE G.ISYERI=E.ISYERI AND G.SICILNO=E.SICILNO AND G.CIKISTAR>'1900-01-01' AND G.CIKISTAR<Z.GUN
                     AND NOT EXISTS (SELECT 1 FROM TBLGIRCIK B WHERE B.ISYERI=G.ISYERI AND B.SICILNO=G.SICILNO
-                        AND B.GIRISTAR>G.GIRISTAR AND B.GIRISTAR<=Z.BASTAR)))) BAKIYEIZIN
+                        AND B.GIRISTAR>G.GIRISTAR AND B.GIRISTAR<=Z.GUN)))) BAKIYEIZIN
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
 -- Leave with days in the company's current month, without the Saturdays (CMT) that are deducted when leave is earned.
--- BITTAR is the day of return.
+-- BITTAR is the day of return. A closed balance (K) may have its first day there, too.
 CREATE VIEW IZINAY AS
 SELECT Z.ISYERI, Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, Z.HAFTATATILI, Z.NEDENKODU
 FROM TBLSICIZIN Z
     JOIN TBLSIRKET S ON (S.ISYERI=Z.ISYERI)
 WHERE (ZELMERKEZ()=1 OR Z.ISYERI=ZELISYERI()) AND ifnull(Z.IZINNEDKOD,'')<>'CMT'
     AND Z.BASTAR < TARIH_BUL(S.SIMDIKIYIL,S.SIMDIKIAY+1,1)
-    AND ifnull(Z.BITTAR,date(Z.BASTAR,'+1 day')) > TARIH_BUL(S.SIMDIKIYIL,S.SIMDIKIAY,1);
+    AND max(ifnull(Z.BITTAR,''),date(Z.BASTAR,'+1 day')) > TARIH_BUL(S.SIMDIKIYIL,S.SIMDIKIAY,1);
 
 -- Severance data with the employee's card; the wage code is that of the latest employee-month.
 CREATE VIEW KIDEM AS
