@@ -10,12 +10,14 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/carried_columns.h"
 #include "module/engine/lines/changed_month.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/engine/lines/missing_lines.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/line_recalculation.h"
@@ -189,18 +191,16 @@ void EmployeeTransfer::RemoveDaysAfterExit() const {
         if (!old.Hesap.Found()) return;
         const TBordroGlobalQueries parameters(from);
         const TXQuery& company = parameters.xqPerGenel();
-        double value = ZeroIfNegative(Employments::Of(from).DaysIn(from) - Amount(old.SicilAy, u"DEV_NORMAL_GUN") -
-                                      Amount(old.SicilAy, u"DEV_IZIN_GUN"));
-        if (Letter(old.SicilAy, u"UCRET_NEVI", 'A') == 'S')
-            value = HourlyToDailyAmount(value, GetDailyHours(old.Hesap, company));
+        const double days = ZeroIfNegative(Employments::Of(from).DaysIn(from) - Amount(old.SicilAy, u"DEV_NORMAL_GUN") -
+                                           Amount(old.SicilAy, u"DEV_IZIN_GUN"));
+        const DayItem normal = FindDayItem(from, old.code, 'N');
+        const double value =
+            days * ValueOfDay(normal.multiplier, Letter(old.SicilAy, u"UCRET_NEVI"), GetDailyHours(old.Hesap, company));
 
         const QString dayItems = u"D.SSK_GUN <> 'H'"_s;
         ExecuteSql(
             Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", LinesOfItems(from, old.code, dayItems)));
-        ExecuteSql(
-            Sql(u"UPDATE PUANTAJ SET DEGER=%1 WHERE %2 AND TIP=1 AND SIRA_NO=(SELECT MIN(D.SIRA_NO) FROM HESAPDET D "
-                "WHERE %3 AND D.HESAPKODU=%4 AND D.TIP=1 AND D.SSK_GUN='N')",
-                value, from.Condition(), from.CompanyMonth::Condition(u"D"), old.code));
+        ExecuteSql(LineUpdate(from, {Earning, normal.number}, Sql(u"DEGER=%1", value)));
         RecalculateLines(from, old.code, Count(company, u"HESAPLANDI"), Count(company, u"HESAPLANACAK"), dayItems);
     });
 }

@@ -16,6 +16,7 @@
 #include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/engine/lines/missing_lines.h"
 #include "module/engine/lines/wage_rounding.h"
 #include "module/period/month_transfer.h"
 #include "module/period/transfer_steps.h"
@@ -32,33 +33,15 @@ bool HasFiveSundays(YearMonth month) {
     return month.month != 2 && firstSunday + 28 <= month.Days();
 }
 
-// The first item of a wage code that counts one kind of days: normal days, weekly rest or holidays.
-struct DayItem {
-    int number = 0;
-    bool countsHours = false;  // for employees who are paid by the hour
-};
-DayItem DayItemOf(const CompanyTransfer& t, const QString& code, char kind) {
-    TXQuery items(nullptr);
-    if (!items.RecSQL(Sql(u"SELECT SIRA_NO, CARPAN FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = 1 AND SSK_GUN = "
-                          "%3 ORDER BY SIRA_NO",
-                          t.opened.Condition(), code, kind)))
-        return {};
-    const char multiplier = Letter(items, u"CARPAN", ' ');
-    return {Count(items, u"SIRA_NO"), multiplier != 'G' && multiplier != 'A'};
-}
-
 void SetDays(const CompanyTransfer& t, const QString& code, DayItem item, double days, double hours) {
     if (item.number == 0) return;
-    const auto set = [&](double value, const QString& ofWageKind) {
+    for (const auto& [wageKind, ofWageKind] :
+         {std::pair{'A', u"(M.UCRET_NEVI IS NULL OR M.UCRET_NEVI <> 'S')"_s}, {'S', u"M.UCRET_NEVI = 'S'"_s}})
         t.Execute(
             Sql(u"UPDATE PUANTAJ SET DEGER = %1 WHERE %2 AND TIP = 1 AND SIRA_NO = %3 AND SICILNO IN (SELECT "
-                "M.SICILNO FROM SICILAY M WHERE %4 AND M.HESAPKODU = %5%6)%7",
-                value, t.opened.Condition(), item.number, t.opened.Condition(u"M"), code, Raw(ofWageKind),
-                t.ApartFromHiresAndLeavers(u"PUANTAJ.SICILNO")));
-    };
-    if (!item.countsHours) return set(days, {});
-    set(days, u" AND (M.UCRET_NEVI IS NULL OR M.UCRET_NEVI <> 'S')"_s);
-    set(days * hours, u" AND M.UCRET_NEVI = 'S'"_s);
+                "M.SICILNO FROM SICILAY M WHERE %4 AND M.HESAPKODU = %5 AND %6)%7",
+                days * ValueOfDay(item.multiplier, wageKind, hours), t.opened.Condition(), item.number,
+                t.opened.Condition(u"M"), code, Raw(ofWageKind), t.ApartFromHiresAndLeavers(u"PUANTAJ.SICILNO")));
 }
 
 // The condition for the new month's lines whose employee month (M) and item (D) meet `condition`.
@@ -220,12 +203,12 @@ void FillDayValues(const CompanyTransfer& t) {
     for (const TXQuery& Hesap :
          Rows(TXQuery::SQLWithNoLock(Sql(u"SELECT * FROM HESAP WHERE %1 ORDER BY HESAPKODU", t.opened.Condition())))) {
         const QString code = Text(Hesap, u"HESAPKODU");
-        const DayItem holidayItem = DayItemOf(t, code, 'G');
+        const DayItem holidayItem = FindDayItem(t.opened, code, 'G');
         // Where a wage code has no item for holidays, they are paid as normal days.
         const DayValues days = DayValuesOf(t.opened, workingDays, holidayItem.number != 0 ? holidays : 0);
         const double hours = GetDailyHours(Hesap, t.SrkPrm);
-        SetDays(t, code, DayItemOf(t, code, 'N'), days.normal, hours);
-        SetDays(t, code, DayItemOf(t, code, 'T'), days.weeklyRest, hours);
+        SetDays(t, code, FindDayItem(t.opened, code, 'N'), days.normal, hours);
+        SetDays(t, code, FindDayItem(t.opened, code, 'T'), days.weeklyRest, hours);
         SetDays(t, code, holidayItem, days.holidays, hours);
         t.Show(u" ÇALIŞIYOR... "_s + code);
     }

@@ -10,9 +10,9 @@
 #include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/days/leave_days.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
@@ -127,7 +127,7 @@ private:
         DemandRight(ChangeKind::Change, month_);
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const QString code = Text(SicilAy, u"HESAPKODU");
-        CreateMissingPuantajRows(month, code, GetDailyHours(Hesap, company_), CountsHours(SicilAy) ? 'S' : 'A');
+        CreateMissingPuantajRows(month, code, GetDailyHours(Hesap, company_), Letter(SicilAy, u"UCRET_NEVI"));
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
         // The earlier part may still have paid items that are due once a month, so these aren't paid again.
@@ -137,16 +137,6 @@ private:
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE TIP=1 AND %1",
                        LinesOfItems(month, code, u"D.SSK_GUN IN ('N','T','G')"_s)));
         EnterDays(SicilAy, card, Hesap, DaysOfMonth(month));
-    }
-
-    // An item that pays by the day or the month counts days, even for employees who are paid by the hour.
-    bool CountsHours(const TDataSet& SicilAy) const {
-        const QString multiplier =
-            ReadText(Sql(u"SELECT CARPAN FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND TIP=1 AND SSK_GUN='N' ORDER BY "
-                         "SIRA_NO",
-                         month_.Condition(), Text(SicilAy, u"HESAPKODU")))
-                .value_or(QString());
-        return Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S' && multiplier != u"G" && multiplier != u"A";
     }
 
     static double MissedDays(const EmployeeMonth& month) {
@@ -174,7 +164,7 @@ private:
         item.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3", month_.Condition(), code,
                         ItemKey::OfRow(line).Condition()));
         line.FieldByName(u"DEGER")->SetAsFloat(
-            CountsHours(SicilAy) ? HourlyToDailyAmount(days, GetDailyHours(Hesap, company_)) : days);
+            days * ValueOfDay(Letter(item, u"CARPAN"), Letter(SicilAy, u"UCRET_NEVI"), GetDailyHours(Hesap, company_)));
         CalculateLineAmount({line, item, card, SicilAy, Hesap, company_}, NotCalculated, ToBeCalculated);
         ExecuteSql(LineUpdate(month, ItemKey::OfRow(line), LineAmounts::OfRow(line).Assignments()));
     }

@@ -58,33 +58,24 @@ void InsertEmptyLines(const MonthWithCode& m, bool dayItemsOnly) {
 
 QString OfItem(const TDataSet& item) { return u" AND "_s + ItemKey::OfRow(item).Condition().text; }
 
-// The unit in which the lines of days are counted. An hourly employee whose first item is paid by the day or the month
-// has his days counted, not his hours.
-char DayLinesUnit(const TDataSet& SicilAy, const TXQuery& items) {
-    const char kind = Letter(SicilAy, u"UCRET_NEVI", 'A');
-    const char first = items.Found() ? Letter(items, u"CARPAN", ' ') : ' ';
-    return kind == 'S' && (first == 'G' || first == 'A') ? 'A' : kind;
-}
-
-// Subtracts `paid`, which is in the unit of the lines, from the first line of normal days. Days that this line can't
-// cover are subtracted from weekly rest days and then from holidays.
-void SubtractPaidDays(const MonthWithCode& m, double paid) {
-    for (const QChar kind : u"NTG"_s) {
-        if (paid <= 0) return;
-        TXQuery line(nullptr);
-        if (!line.RecSQL(Sql(u"SELECT TIP, SIRA_NO, DEGER FROM PUANTAJ WHERE %1 ORDER BY SIRA_NO",
-                             Raw(m.OfLinesWhoseItem(Sql(u" AND D.TIP=1 AND D.SSK_GUN=%1", kind))))))
-            continue;
-        const double taken = std::min(paid, ZeroIfNegative(Amount(line, u"DEGER")));
-        paid -= taken;
-        ExecuteSql(LineUpdate(m, ItemKey::OfRow(line), Sql(u"DEGER = %1", Amount(line, u"DEGER") - taken)));
+// Subtracts the paid days from the first line of normal days. Days that this line can't cover are subtracted from
+// weekly rest days and then from holidays.
+void SubtractPaidDays(const MonthWithCode& m, char wageKind, double hours, double paid) {
+    for (const char dayKind : {'N', 'T', 'G'}) {
+        const DayItem item = FindDayItem(m, m.code, dayKind);
+        const double ofDay = ValueOfDay(item.multiplier, wageKind, hours);
+        if (paid <= 0 || item.number == 0 || ofDay == 0) continue;
+        const double value = ReadLine(m, {Earning, item.number}).deger;
+        const double taken = std::min(paid * ofDay, ZeroIfNegative(value));
+        paid -= taken / ofDay;
+        ExecuteSql(LineUpdate(m, {Earning, item.number}, Sql(u"DEGER = %1", value - taken)));
     }
 }
 
 // The employee's days of leave in this month. They have lines of their own, so they must not be paid as working days,
 // too.
-double DaysOnLeave(const MonthWithCode& m, const TDataSet& SicilAy, double hours) {
-    return SumLineDays(m, {.wageKind = Letter(SicilAy, u"UCRET_NEVI"), .dailyHours = hours, .leaveOnly = true});
+double DaysOnLeave(const MonthWithCode& m, char wageKind, double hours) {
+    return SumLineDays(m, {.wageKind = wageKind, .dailyHours = hours, .leaveOnly = true});
 }
 
 // Clears the leave lines when they hold more days than the employee was employed: they are older than the entry of his
@@ -105,12 +96,12 @@ void CalculateLines(const MonthWithCode& m, const TDataSet& Sicil, const TDataSe
     items.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1", m.OfItems()) + (dayItemsOnly ? DayItemsCondition : QString()) +
                  order);
     const double hours = GetDailyHours(Hesap, Sirket);
-    const char unit = DayLinesUnit(SicilAy, items);
-    CreateMissingPuantajRows(m, m.code, hours, unit);
+    const char wageKind = Letter(SicilAy, u"UCRET_NEVI", 'A');
+    CreateMissingPuantajRows(m, m.code, hours, wageKind);
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
     const double earlier = DaysOfEarlierParts(m);
-    const double leave = ClearLeaveBeyondExit(m, earlier, DaysOnLeave(m, SicilAy, hours));
-    SubtractPaidDays(m, (earlier + leave) * (unit == 'S' ? hours : 1));
+    const double leave = ClearLeaveBeyondExit(m, earlier, DaysOnLeave(m, wageKind, hours));
+    SubtractPaidDays(m, wageKind, hours, earlier + leave);
 
     std::set<ItemKey> settled;
     for (const TXQuery& line :
@@ -192,12 +183,20 @@ QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     return lines;
 }
 
-// Converts the lines that are counted in the unit of the wage. It divides by the hours, since 225 hours times a rounded
-// reciprocal would not be exactly 30 days.
+// Converts what is counted in the unit of the wage: the month's lines, the fixed values, and the attendance from this
+// month on.
 void ConvertDaysAndHours(const MonthWithCode& m, char before, char now, double hours) {
-    if ((before == 'S') == (now == 'S') || hours == 0) return;
-    TXQuery(nullptr).Execute(Sql(u"Update Puantaj Set Deger= Deger%1%2 WHERE %3", Raw(now == 'S' ? u"*"_s : u"/"_s),
-                                 hours, Raw(m.OfLinesWhoseItem(u" AND D.CARPAN='U'"_s))));
+    const double dayBefore = ValueOfDay('U', before, hours), dayNow = ValueOfDay('U', now, hours);
+    if (dayBefore == dayNow || hours == 0) return;
+    const QString attendance =
+        Sql(u"%1 AND YIL*12+AY>=%2 AND COALESCE(YEDEK5,1)<>2", m.ConditionOfEmployee(), m.Number());
+    for (const auto& [table, condition] : {std::pair{u"PUANTAJ"_s, m.Condition().text},
+                                           {u"SABITKYK"_s, m.ConditionOfEmployee().text},
+                                           {u"GUNDEVAM"_s, attendance}})
+        ExecuteSql(
+            Sql(u"UPDATE %1 SET DEGER=DEGER/%2*%3 WHERE %4 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %5 AND "
+                "D.TIP=%1.TIP AND D.SIRA_NO=%1.SIRA_NO AND D.CARPAN='U')",
+                Raw(table), dayBefore, dayNow, Raw(condition), m.OfItems(u"D")));
 }
 
 // Reads the lines that have a net. Lines that depend on the wage are left out, because a new wage ends their net.

@@ -6,6 +6,8 @@
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/days/employed_days.h"
+#include "module/engine/days/line_days.h"
+#include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/lines/item_lines.h"
 
@@ -16,6 +18,15 @@ bool IsWholeMonth(double workingDays, int month) {
 }
 
 }  // namespace
+
+DayItem FindDayItem(const CompanyMonth& month, const QString& HesapKodu, char dayKind) {
+    TXQuery item(nullptr);
+    if (!item.RecSQL(Sql(u"SELECT SIRA_NO, CARPAN FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = 1 AND SSK_GUN = "
+                         "%3 ORDER BY SIRA_NO",
+                         month.Condition(), HesapKodu, dayKind)))
+        return {};
+    return {Count(item, u"SIRA_NO"), Letter(item, u"CARPAN", ' ')};
+}
 
 void CreateMissingPuantajRows(const EmployeeMonth& month, const QString& HesapKodu, double GunlukSaat, char UcretNevi) {
     TXQuery query(nullptr);
@@ -31,38 +42,25 @@ void CreateMissingPuantajRows(const EmployeeMonth& month, const QString& HesapKo
                 month.Condition(u"sicilay")));
     }
 
-    const auto itemOf = [&](char dayKind) {
-        return int(ReadNumber(
-            query, Sql(u"SELECT MIN(SIRA_NO) FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = 1 AND SSK_GUN = %3",
-                       month.CompanyMonth::Condition(), HesapKodu, dayKind)));
-    };
-    struct DayLine {
-        int item;
-        double days;
-    };
-    DayLine normal{itemOf('N'), 0};
-    DayLine weeklyRest{itemOf('T'), 0};
-    DayLine holidays{itemOf('G'), 0};
-
     const double workingDays =
         MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()
             ? ReadNumber(query,
                          Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.CompanyMonth::ConditionOfAllParts()),
                          30)
             : 30;
+    double normal = workingDays, weeklyRest = 0, holidays = 0;
     if (IsWholeMonth(workingDays, month.month)) {
         const MonthDays days = CountEmployedDays(month);
-        holidays.days = days.holidays;
-        weeklyRest.days = days.sundays;
-        normal.days = ZeroIfNegative(days.days - days.sundays - days.holidays);
-    } else {
-        normal.days = workingDays;
+        holidays = days.holidays;
+        weeklyRest = days.sundays;
+        normal = ZeroIfNegative(days.days - weeklyRest - holidays);
     }
 
-    const double hours = UcretNevi == 'S' ? GetDailyHours(GunlukSaat, 0) : 1;
     if (!RunningProgramMay(ChangeKind::Change, month.year, month.month)) return;
-    for (const DayLine& line : {normal, weeklyRest, holidays}) {
-        if (line.item == 0) continue;
-        query.Execute(LineUpdate(month, {Earning, line.item}, Sql(u"DEGER = %1", line.days * hours)));
+    for (const auto& [dayKind, days] : {std::pair{'N', normal}, {'T', weeklyRest}, {'G', holidays}}) {
+        const DayItem item = FindDayItem(month, HesapKodu, dayKind);
+        if (item.number == 0) continue;
+        const double value = days * ValueOfDay(item.multiplier, UcretNevi, GetDailyHours(GunlukSaat, 0));
+        query.Execute(LineUpdate(month, {Earning, item.number}, Sql(u"DEGER = %1", value)));
     }
 }

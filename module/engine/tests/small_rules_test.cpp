@@ -104,5 +104,8 @@ TEST(SmallRules, MissingLinesGetTheDaysOfEmployment) {
         return month.Session.Database.Rows(lines);
     };
     EXPECT_EQ(create('A'), QStringList({u"1|17"_s, u"2|3"_s, u"3|1"_s}));
+    // The first item pays days, whatever the wage kind.
+    EXPECT_EQ(create('S').first(), u"1|17");
+    month.SetItem(1, 1, u"CARPAN"_s, u"U"_s);
     EXPECT_EQ(create('S').first(), u"1|127.5");
 }
