@@ -6,9 +6,11 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/batch_run.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/daily_hours.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/incentives/treasury_points.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
@@ -81,6 +83,22 @@ struct Code {
         ExecuteSql(CopyRowsSql(u"HESAPCALSURE"_s, {source}, key));
     }
 
+    // Converts the lines of an item that gets another multiplier, so that they pay the same days.
+    void ConvertValues(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) const {
+        if (multiplierBefore == multiplierNow) return;
+        const double hours =
+            GetDailyHours(ReadNumber(u"SELECT GUNLUK_SAAT FROM HESAP WHERE "_s + Condition()),
+                          ReadNumber(Sql(u"SELECT GUNLUK_SAAT FROM SIRKET WHERE ISYERI=%1", month.company)));
+        for (const TXQuery& line : Rows(
+                 Sql(u"SELECT M.SICILNO, M.UCRET_NEVI, P.DEGER FROM SICILAY M, PUANTAJ P WHERE %1 AND %2 AND P.SICILNO="
+                     "M.SICILNO AND %3 AND P.DEGER<>0",
+                     Raw(Condition(u"M")), month.Condition(u"P"), item.Condition(u"P")))) {
+            const double value = ConvertValue(Amount(line, u"DEGER"), multiplierBefore, multiplierNow,
+                                              Letter(line, u"UCRET_NEVI"), hours);
+            ExecuteSql(LineUpdate(month.Employee(Text(line, u"SICILNO")), item, Sql(u"DEGER=%1", value)));
+        }
+    }
+
     void CalculateAmounts(const QString& lineCondition) const {
         TXQuery period(nullptr);
         period.RecSQL(Sql(u"SELECT HESAPLANDI, HESAPLANACAK FROM SIRKETAYOTR WHERE ISYERI=%1", month.company));
@@ -132,7 +150,7 @@ public:
                 // If the net is unchanged, only a formula has run again. This also happens to items that were not
                 // copied.
                 const LineChange what = now.neti == before.neti ? LineChange::Amount : LineChange::Item;
-                if (now != before) nets.Calculate(*SicilAy, parameters.xqPerGenel(), item, before, before.deger, what);
+                if (now != before) nets.Calculate(*SicilAy, parameters.xqPerGenel(), item, before, now.deger, what);
             }
             nets.GrossUp(*SicilAy);
         }
@@ -211,6 +229,9 @@ void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) 
     const auto show = [&](QStringView step) { run.Show(to.month.company + step.toString()); };
     const QString changed = ChangedLinesCondition(from, to);
     const NetsBeforeCopy nets(to.month);
+    const auto rules = ReadAmountRules(from);
+    for (const auto& [item, rule] : ReadAmountRules(to))
+        if (const auto now = rules.find(item); now != rules.end()) to.ConvertValues(item, rule[2], now->second[2]);
     show(u" HesapDet tablosu siliniyor...");
     ExecuteSql(Sql(u"DELETE FROM HESAPDET WHERE %1 AND NOT EXISTS (%2)", Raw(to.Condition()),
                    Raw(from.ItemOfRowSql(u"HESAPDET"_s))));
@@ -278,6 +299,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
     if (now != before) {
         const QString changed = ChangedItemCondition({copy.kind, copy.targetNumber}, before.value(0), now.value(0));
+        to.ConvertValues({copy.kind, copy.targetNumber}, before.value(0), now.value(0));
         show(u" şirketinde puantaj tutarları yeniden hesaplanıyor..");
         to.CalculateAmounts(changed);
         show(u" şirketinde puantaj netleri oluşturuluyor..");

@@ -3,8 +3,10 @@
 #include <set>
 
 #include "framework/data/sql.h"
+#include "module/common/daily_hours.h"
 #include "module/common/employee_locks.h"
 #include "module/common/employments.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
 
@@ -134,13 +136,18 @@ void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
         const auto oldDefinition = DefinitionOf(SicilAy, from), newDefinition = DefinitionOf(SicilAy, to);
         if (moved.deger != 0 && oldDefinition && newDefinition && FollowsFromWage(*oldDefinition) &&
             FollowsFromWage(*newDefinition)) {
-            const auto calculateBy = [&](const TXQuery& definition) {
-                return CalculateAmounts(SicilAy, definition, {.deger = source->deger}, Wage::Gross,
-                                        company.queries.xqPerGenel());
+            const TDataSet& Sirket = company.queries.xqPerGenel();
+            moved.deger = ConvertValue(source->deger, Text(*oldDefinition, u"CARPAN"), Text(*newDefinition, u"CARPAN"),
+                                       Letter(SicilAy, u"UCRET_NEVI"), GetDailyHours(*newDefinition, Sirket));
+            const auto calculateBy = [&](const TXQuery& definition, double value) {
+                return CalculateAmounts(SicilAy, definition, {.deger = value}, Wage::Gross, Sirket);
             };
             // The amount is recalculated only when the new item pays another rate. Otherwise it stays, since it may be
             // the gross of a net or include a rounding difference of the wage.
-            if (const LineAmounts now = calculateBy(*newDefinition); now != calculateBy(*oldDefinition)) moved = now;
+            const LineAmounts now = calculateBy(*newDefinition, moved.deger);
+            LineAmounts before = calculateBy(*oldDefinition, source->deger);
+            before.deger = moved.deger;
+            if (now != before) moved = now;
         }
         statements.Add(month.employee, LineUpdate(month, to, moved.Assignments()));
         statements.Add(month.employee, LineUpdate(month, from, LineAmounts().Assignments()));

@@ -526,9 +526,7 @@ bool TUcHesKodTanForm::IsItemChanged(const ItemPage& page) const {
 void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
     if (!postsNewItem_ && !IsItemChanged(page)) return;
     const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
-    // An amount without a value counts as typed, and stays, only if the item paid by value before and still does.
-    const bool keepsTyped = PaysByValue(page.Eski_carpanlar) && PaysByValue(Text(*page.query, u"CARPAN"));
-    ApplyItemToLines(*page.query, *Qu_Hesap, Sirket(), keepsTyped,
+    ApplyItemToLines(*page.query, *Qu_Hesap, Sirket(), page.Eski_carpanlar,
                      [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });
 }
 

@@ -4,9 +4,11 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
+#include "module/common/daily_hours.h"
 #include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
@@ -66,8 +68,8 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
     CopyLeaveAndSeverance(month.company, Text(Sirket, u"DEFHESAP"), month.company, HesapKodu);
 }
 
-void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket, bool KeepsTyped,
-                      const std::function<void(const QString& SicilNo)>& Progress) {
+void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
+                      const QString& PreviousCarpan, const std::function<void(const QString& SicilNo)>& Progress) {
     const UnchangedPayroll unchanged;
     const WageCodeMonth month(Sirket);
     TXQuery sicilAy(nullptr);
@@ -79,6 +81,8 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
 
     const ItemKey item = ItemKey::OfRow(HesapDet);
     const bool isExemption = item.kind == Exemption;
+    const QString carpan = Text(HesapDet, u"CARPAN");
+    const bool keepsTyped = PaysByValue(PreviousCarpan) && PaysByValue(carpan);
     const bool isDueOnce = !isExemption && IsFixedItem(HesapDet) && Count(Sirket, u"KACAYICI") > 0;
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
@@ -88,8 +92,10 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
         const EmployeeMonth employee = EmployeeMonth::OfRow(sicilAy);
         if (isDueOnce && IsPaidByEarlierPart(employee, item)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
-        if (KeepsTyped && before.deger == 0 && before != LineAmounts()) continue;
-        LineAmounts made{before.deger, isExemption ? Amount(HesapDet, u"GV_MUAF") : before.tutar};
+        if (keepsTyped && before.deger == 0 && before != LineAmounts()) continue;
+        const double value = ConvertValue(before.deger, PreviousCarpan, carpan, Letter(sicilAy, u"UCRET_NEVI"),
+                                          GetDailyHours(Hesap, Sirket));
+        LineAmounts made{value, isExemption ? Amount(HesapDet, u"GV_MUAF") : before.tutar};
         if (!isExemption)
             made = CalculateAmountsOfLine({HesapDet, sicilAy, sicilAy, Hesap, Sirket}, made, Wage::Gross, false);
         const RecalculatedLine line = KeepNetIfUnchanged(HesapDet, before, made, LineChange::Item);

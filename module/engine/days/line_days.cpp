@@ -14,6 +14,16 @@ double ValueOfDay(char carpan, char wageKind, double dailyHours) {
     }
 }
 
+double ConvertValue(double value, const QString& carpanBefore, const QString& carpanNow, char wageKind,
+                    double dailyHours) {
+    const auto ofDay = [&](const QString& carpan) {
+        const char letter = carpan.isEmpty() ? ' ' : carpan.front().toLatin1();
+        return IsTimeMultiplier(letter) ? ValueOfDay(letter, wageKind, dailyHours) : 0;
+    };
+    const double before = ofDay(carpanBefore), now = ofDay(carpanNow);
+    return before > 0 && now > 0 && before != now ? value / before * now : value;
+}
+
 double SumLineDays(const EmployeeMonth& month, const LineDayRule& rule) {
     double days = 0;
     for (const TXQuery& line : Rows(Sql(

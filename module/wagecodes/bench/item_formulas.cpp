@@ -95,7 +95,7 @@ void ApplyChangedItem(benchmark::State& state) {
     code.RecSQL(u"SELECT * FROM HESAP"_s);
     for (auto _ : state) {
         ConnTransaction transaction;
-        ApplyItemToLines(item, code, *MirMainForm->xqPerGenel, false, [](const QString&) {});
+        ApplyItemToLines(item, code, *MirMainForm->xqPerGenel, {}, [](const QString&) {});
         transaction.Commit();
     }
     company.CheckAmounts(state, u"TBLPUANTAJ WHERE TIP = 1"_s, 60000);
