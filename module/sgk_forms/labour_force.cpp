@@ -1,8 +1,11 @@
 #include "module/sgk_forms/labour_force.h"
 
+#include <map>
+
 #include "framework/data/sql.h"
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/sgk_forms/form_texts.h"
 #include "platform/controls/work_progress.h"
@@ -26,21 +29,16 @@ QString InsuredEmployeesSql(const CompanyMonth& month) {
         month.Condition(u"M"), WageCodeOfMonthCondition());
 }
 
-// An employee's normal working time in a month, by the unit in which it was entered.
-struct WorkedTime {
-    double inDays = 0, inHours = 0, inWageUnits = 0;
-};
+// An employee's normal working time in a month, by the multiplier of the items in which it was entered.
+using WorkedTime = std::map<char, double>;
 
 QHash<QString, WorkedTime> ReadPartTimersWork(const CompanyMonth& month) {
     QHash<QString, WorkedTime> times;
     for (const TXQuery& line : Rows(Sql(
              u"SELECT P.SICILNO, P.CARPAN, P.DEGER FROM PUANTAJHESAPDET P JOIN SICILEK X ON X.ISYERI = P.ISYERI AND "
              "X.SICILNO = P.SICILNO WHERE %1 AND X.C_YEDEK1 = 'P' AND P.SSK_GUN = 'N' AND P.CARPAN IN (%2)",
-             month.ConditionOfAllParts(u"P"), QuotedLettersSql(TimeMultipliers)))) {
-        WorkedTime& time = times[Text(line, u"SICILNO")];
-        const char unit = Letter(line, u"CARPAN");
-        (unit == 'S' ? time.inHours : unit == 'U' ? time.inWageUnits : time.inDays) += Amount(line, u"DEGER");
-    }
+             month.ConditionOfAllParts(u"P"), QuotedLettersSql(TimeMultipliers))))
+        times[Text(line, u"SICILNO")][Letter(line, u"CARPAN")] += Amount(line, u"DEGER");
     return times;
 }
 
@@ -115,11 +113,10 @@ private:
         selection_.Open(rows, InsuredEmployeesSql(month));
         for (int count = 0; const TXQuery& row : Rows(rows)) {
             WorkProgress::Step(u"Sayılan personel"_s, ++count);
-            const WorkedTime time = partTimers.value(Text(row, u"SICILNO"));
-            const double hours =
-                time.inHours + (Letter(row, u"UCRETTURU") == 'S'
-                                    ? time.inWageUnits
-                                    : (time.inDays + time.inWageUnits) * GetDailyHours(row, payroll_.Row()));
+            const double dailyHours = GetDailyHours(row, payroll_.Row());
+            double hours = 0;
+            for (const auto& [multiplier, value] : partTimers.value(Text(row, u"SICILNO")))
+                hours += ConvertValue(value, QChar(multiplier), u"S"_s, Letter(row, u"UCRETTURU"), dailyHours);
             visit(row, payroll_.EmploymentsOf(Text(row, u"SICILNO")), hours);
         }
     }

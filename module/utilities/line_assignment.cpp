@@ -5,6 +5,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/pension_contributions.h"
 #include "module/entry/day_items.h"
@@ -160,16 +161,13 @@ private:
                     days = TScriptFacade::DoExecuteDegerScript(definition, month_.employee.trimmed());
                 break;
         }
-        return CountsHours(definition) ? days * GetDailyHours(definition, company_.queries.xqPerGenel()) : days;
-    }
-
-    // Whether the item's value holds hours instead of days. Items with their own kind of days (GUNHES) are filled as
-    // program 24 does it.
-    bool CountsHours(const TDataSet& definition) const {
-        const char ownDays = Letter(definition, u"GUNHES", 'H');
-        if (ownDays != 'H' && ownDays != ' ') return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_);
+        const double hours = GetDailyHours(definition, company_.queries.xqPerGenel());
+        // Items with their own kind of days are filled as program 24 does it.
+        if (const char ownDays = Letter(definition, u"GUNHES", 'H'); ownDays != 'H' && ownDays != ' ')
+            return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_) ? days * hours : days;
         const char multiplier = MultiplierOf(definition);
-        return (multiplier == 'U' || multiplier == 'S') && Letter(SicilAy_, u"UCRET_NEVI") == 'S';
+        return IsTimeMultiplier(multiplier) ? days * ValueOfDay(multiplier, Letter(SicilAy_, u"UCRET_NEVI"), hours)
+                                            : days;
     }
 
     LineAmounts CalculateFromValue(const TDataSet& definition, double value, bool mayBeNet = true) const {
