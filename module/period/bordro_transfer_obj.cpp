@@ -23,6 +23,12 @@
 
 namespace {
 
+// The exit of a card without one. Exit reason and notice pay would otherwise go on to the employee's next exit.
+const OtherValues NoExit = {{u"CIKISTAR"_s, Raw(u"NULL"_s)},
+                            {u"AYRILIS_KODU"_s, Raw(u"NULL"_s)},
+                            {u"AYRILIS_NEDENI"_s, Raw(u"NULL"_s)},
+                            {u"IHBAR_VAR"_s, 'E'}};
+
 enum { NoEmployeeText = 1466, CutMonthText = 1470, StartedText = 1471, ReuseCardText = 1796 };
 
 void Log(const QString& text) { WriteInternalLog(u"TRANSFER"_s, u"Personel Transferi "_s + text); }
@@ -98,9 +104,7 @@ struct ConfirmedTransfer {
         options.OnStatusChange(u"SICIL"_s);
         OtherValues others = KeyOfNewCard();
         others.emplace(u"GIRISTAR"_s, SqlDate(options.GirisTarihi));
-        // Clears the exit reason with the exit date, or it would be declared at the employee's next exit.
-        for (const QString& column : {u"CIKISTAR"_s, u"AYRILIS_KODU"_s, u"AYRILIS_NEDENI"_s})
-            others.emplace(column, Raw(u"NULL"_s));
+        others.insert(NoExit.begin(), NoExit.end());
         if (options.IlkIsyeriOlarakBelirle) {
             others.emplace(u"ILKISYERI"_s, payroll.to.company);
             others.emplace(u"ILKSICILNO"_s, payroll.to.employee);
@@ -115,12 +119,12 @@ struct ConfirmedTransfer {
     void ReopenCard() const {
         QStringList columns = {u"BUNYE_GIRTAR"_s, u"TERFITARIH"_s, u"EKKIDEMGUNSAY"_s};
         if (!options.IlkIsyeriOlarakBelirle) columns += {u"ILKISYERI"_s, u"ILKSICILNO"_s};
-        QString copied;
+        QStringList assignments = {Sql(u"GIRISTAR=%1", SqlDate(options.GirisTarihi))};
+        for (const auto& [column, value] : NoExit) assignments.append(Sql(u"%1=%2", Raw(column), value));
         for (const QString& column : columns)
-            copied += Sql(u", %1=(SELECT O.%1 FROM TBLSICIL O WHERE %2)", Raw(column),
-                          payroll.from.ConditionOfEmployee(u"O"));
-        ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL%2 WHERE %3", SqlDate(options.GirisTarihi),
-                       Raw(copied), OfNewCard()));
+            assignments.append(
+                Sql(u"%1=(SELECT O.%1 FROM TBLSICIL O WHERE %2)", Raw(column), payroll.from.ConditionOfEmployee(u"O")));
+        ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", Raw(assignments.join(u", ")), OfNewCard()));
         ForgetStoredSeveranceDays(payroll.to);
     }
 

@@ -1,15 +1,11 @@
-#include "framework/controls/zel_mask_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/entry/puantaj_giris.h"
 #include "module/period/month_move.h"
-#include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
-#include "module/period/personel_transfer_form.h"
 #include "module/period/tests/period_desktop.h"
 #include "module/period/within_month.h"
 #include "module/shell/mir_main_form.h"
-#include "module/shell/program_table.h"
 #include "platform/controls/dialog_answers.h"
 #include "tests/support/locked_cards.h"
 
@@ -28,26 +24,6 @@ protected:
         transfer.GirisTarihi = transfer.CikisTarihi + 1;
         return transfer;
     }
-    void TransferByWindow(const QString& from, const QString& to, std::initializer_list<TModalResult> answers) {
-        User.Form([&](TForm& shown) {
-            auto& form = dynamic_cast<TPersonelTransferForm&>(shown);
-            for (const auto& [edit, text] :
-                 std::initializer_list<std::pair<TCustomEdit*, QString>>{{form.sicilno, from},
-                                                                         {form.cikistar, u"15012025"_s},
-                                                                         {form.ayriliskodu, u"16"_s},
-                                                                         {form.yeniisyeri, u"02"_s},
-                                                                         {form.ysicilno, to}}) {
-                edit->SetFocus();
-                edit->SelectAll();
-                Type(text);
-            }
-            form.Izin->SetChecked(true);
-            KeepPicture(form, "employee_transfer");
-            for (const TModalResult answer : answers) User.Box(answer);
-            ClickOn(*form.tamambn);
-        });
-        MirMainForm->RunProgram(*FindProgram(131));
-    }
     void MoveCompanyTo(const QString& company, int year, int month) {
         for (const QString& table : u"TBLHESAP TBLHESAPDET TBLSICILAY TBLPUANTAJ"_s.split(u' '))
             Change(Sql(u"UPDATE %1 SET YIL = %2, AY = %3 WHERE ISYERI = %4", Raw(table), year, month, company));
@@ -60,12 +36,6 @@ protected:
         transfer.CikisTarihi = exit;
         transfer.GirisTarihi = exit + 1;
         return transfer;
-    }
-    static QStringList CloseMonth(const QString& company) {
-        const InCompany visit(company);
-        BatchRun run(MonthTransferJob());
-        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
-        return run.Notes();
     }
     void MoveOtherCompanyTo(int year, int month) { MoveCompanyTo(u"02"_s, year, month); }
     void SetEarlierExitOfNewCard() {
@@ -319,13 +289,15 @@ TEST_F(EmployeeTransfer, ClosedCardIsReusedOnlyAfterYesForSamePerson) {
     Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01' WHERE ISYERI = '01'; UPDATE TBLSICIL SET IBAN_1 = 'TR02' WHERE ISYERI = "
        "'02'; DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
        "('01', '1001', 3, 2, 900, 0), ('02', '1002', 3, 1, 700, 0)");
+    Do("UPDATE TBLSICIL SET IHBAR_VAR = 'H' WHERE ISYERI = '02'");
     TransferByWindow(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
-    EXPECT_EQ(One("SELECT ADI, IBAN_1, DAY(GIRISTAR), CIKISTAR FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
-              u"GÜLŞEN|TR02|16|NULL");
+    EXPECT_EQ(One("SELECT ADI, IBAN_1, DAY(GIRISTAR), CIKISTAR, AYRILIS_KODU, IHBAR_VAR FROM TBLSICIL WHERE ISYERI = "
+                  "'02' AND SICILNO = '1002'"),
+              u"GÜLŞEN|TR02|16|NULL|NULL|E");
     EXPECT_THAT(Select("SELECT SIRA_NO, DEGER FROM TBLSABITKYK WHERE ISYERI = '02'"), ElementsAre(u"1|700"_s));
-    EXPECT_THAT(Select("SELECT YEAR(GIRISTAR), YEAR(CIKISTAR) FROM TBLGIRCIK WHERE ISYERI = '02' AND SICILNO = '1002' "
-                       "ORDER BY GIRISTAR"),
-                ElementsAre(u"2022|2024"_s, u"2025|NULL"_s));
+    EXPECT_THAT(Select("SELECT YEAR(GIRISTAR), YEAR(CIKISTAR), AYRILIS_KODU FROM TBLGIRCIK WHERE ISYERI = '02' AND "
+                       "SICILNO = '1002' ORDER BY GIRISTAR"),
+                ElementsAre(u"2022|2024|03"_s, u"2025|NULL|NULL"_s));
     EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 30);
 }
 

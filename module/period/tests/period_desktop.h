@@ -4,10 +4,15 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_mask_edit.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/months.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/period/month_transfer.h"
+#include "module/period/personel_transfer_form.h"
+#include "module/shell/mir_main_form.h"
+#include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
 #include "tests/support/payroll_desktop.h"
 
@@ -46,6 +51,36 @@ protected:
         Company->MerkezMi = true;
         Company->Isletme_Kodu = int(Number("SELECT ISLETME_KODU FROM TBLSIRKET WHERE ISYERI = '01'"));
         Company->ZelSessionAyarla(true);
+    }
+
+    static QStringList CloseMonth(const QString& company) {
+        const InCompany visit(company);
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
+        return run.Notes();
+    }
+
+    // Transfers an employee of company 01 to company 02, where he enters on the day after `exit`.
+    void TransferByWindow(const QString& from, const QString& to, std::initializer_list<TModalResult> answers,
+                          const QString& exit = u"15012025"_s) {
+        User.Form([&](TForm& shown) {
+            auto& form = dynamic_cast<TPersonelTransferForm&>(shown);
+            for (const auto& [edit, text] :
+                 std::initializer_list<std::pair<TCustomEdit*, QString>>{{form.sicilno, from},
+                                                                         {form.cikistar, exit},
+                                                                         {form.ayriliskodu, u"16"_s},
+                                                                         {form.yeniisyeri, u"02"_s},
+                                                                         {form.ysicilno, to}}) {
+                edit->SetFocus();
+                edit->SelectAll();
+                Type(text);
+            }
+            form.Izin->SetChecked(true);
+            KeepPicture(form, "employee_transfer");
+            for (const TModalResult answer : answers) User.Box(answer);
+            ClickOn(*form.tamambn);
+        });
+        MirMainForm->RunProgram(*FindProgram(131));
     }
 
     // Calculates what the current month still has to pay, as the payroll entry would show it.
