@@ -164,7 +164,7 @@ struct ConfirmedTransfer {
                        options.CalismaBknCikisNedenKod.trimmed(), LatestEmploymentCondition(payroll.from)));
         ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", exit, OfOldCard()));
         if (payroll.worksInOldMonth) return;
-        CopyYearSumsToCard(payroll.from);
+        CopyLastMonthToCard(payroll.from);
         ExecuteSql(Sql(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", payroll.from.Condition()));
     }
 

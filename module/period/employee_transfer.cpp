@@ -141,6 +141,10 @@ void RewriteHistory(const EmployeeMonth& month) {
 
 void EmployeeTransfer::CopyEmployeeMonth() const {
     const StoredEmployee old(from);
+    if (!old.SicilAy.Found()) {
+        CreateMonthFromCard(to, from);
+        return CopyPersonToCard(to);
+    }
     const auto hasCode = [this](const QString& code) {
         return HasRow(
             Sql(u"SELECT HESAPKODU FROM TBLHESAP WHERE %1 AND HESAPKODU=%2", to.CompanyMonth::Condition(), code));
@@ -149,10 +153,6 @@ void EmployeeTransfer::CopyEmployeeMonth() const {
         hasCode(old.code)
             ? old.code
             : ReadText(Sql(u"SELECT DEFHESAP FROM TBLSIRKET WHERE ISYERI=%1", to.company)).value_or(QString());
-    if (!old.SicilAy.Found())
-        return ExecuteSql(
-            Sql(u"INSERT INTO TBLSICILAY (ISYERI,SICILNO,HESAPKODU,YIL,AY,AYICI) VALUES (%1,%2,%3,%4,%5,0)", to.company,
-                to.employee, code, to.year, to.month));
 
     OtherValues others = {{u"ISYERI"_s, to.company}, {u"SICILNO"_s, to.employee}, {u"HESAPKODU"_s, code},
                           {u"YIL"_s, to.year},       {u"AY"_s, to.month},         {u"DOGRUDANGIDER"_s, 0}};
@@ -169,6 +169,8 @@ void EmployeeTransfer::CopyEmployeeMonth() const {
         others.emplace(u"BORCTAK"_s, debt.instalment);
     }
     ExecuteSql(CopyRowsSql(u"TBLSICILAY"_s, from.Condition(), others));
+    if (YearMonth(from) < CompanyMonth::Current(from.company)) CopyChangesFromCard(to, from);
+    CopyPersonToCard(to);
 }
 
 void EmployeeTransfer::CreateLines() const {

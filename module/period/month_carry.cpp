@@ -5,6 +5,7 @@
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/lines/carried_columns.h"
+#include "module/period/transfer_steps.h"
 
 namespace {
 
@@ -87,6 +88,12 @@ Raw AssignmentsFromMonth(const EmployeeMonth& month, const QString& columns, con
     return {assignments.join(u',')};
 }
 
+QString PersonToCardSql(const EmployeeMonth& month) {
+    using namespace CarriedColumns;
+    return Sql(u"UPDATE TBLSICIL SET %1,%2 WHERE %3", AssignmentsFromMonth(month, PersonColumns),
+               AssignmentsFromMonth(month, PersonColumnsWithSic, u"SIC"_s), month.ConditionOfEmployee());
+}
+
 }  // namespace
 
 QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& Pj) {
@@ -105,18 +112,49 @@ QStringList ColumnsOfEarlierParts() {
     return columns;
 }
 
-void CopyYearSumsToCard(const EmployeeMonth& month) {
+void CopyLastMonthToCard(const EmployeeMonth& month) {
     using namespace CarriedColumns;
     ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2",
                    AssignmentsFromMonth(month, YearSumColumns + u',' + ResearchKindColumn, u"SIC"_s),
                    month.ConditionOfEmployee()));
+    CopyPersonToCard(month);
 }
 
+void CopyPersonToCard(const EmployeeMonth& month) { ExecuteSql(PersonToCardSql(month)); }
+
 QString CopyPersonToCardSql(const EmployeeMonth& month) {
+    return PersonToCardSql(month) +
+           Sql(u" AND NOT EXISTS (SELECT G.AY FROM SICILGECMIS G WHERE %1 AND G.CIKISTAR BETWEEN %2 AND %3)",
+               month.Condition(u"G"), SqlDate(month.FirstDay()), SqlDate(month.LastDay()));
+}
+
+void CopyChangesFromCard(const EmployeeMonth& month, const EmployeeMonth& lastMonth) {
     using namespace CarriedColumns;
-    return Sql(
-        u"UPDATE TBLSICIL SET %1,%2 WHERE %3 AND NOT EXISTS (SELECT G.AY FROM SICILGECMIS G WHERE %4 AND G.CIKISTAR "
-        "BETWEEN %5 AND %6)",
-        AssignmentsFromMonth(month, PersonColumns), AssignmentsFromMonth(month, PersonColumnsWithSic, u"SIC"_s),
-        month.ConditionOfEmployee(), month.Condition(u"G"), SqlDate(month.FirstDay()), SqlDate(month.LastDay()));
+    const Raw changedCard{
+        Sql(u"%1 AND C.UPDATETAR>=%2", lastMonth.ConditionOfEmployee(u"C"), SqlDate(lastMonth.FirstDay()))};
+    if (!HasRow(Sql(u"SELECT C.SICILNO FROM TBLSICIL C WHERE %1", changedCard))) return;
+    QStringList assignments;
+    const auto copyColumns = [&](const QString& columns, const QString& prefix) {
+        for (const QString& column : columns.split(u','))
+            assignments.append(Sql(u"%1=COALESCE((SELECT C.%2%1 FROM TBLSICIL C WHERE %3),%1)", Raw(column),
+                                   Raw(prefix), changedCard));
+    };
+    copyColumns(PersonColumns, {});
+    copyColumns(PersonColumnsWithSic, u"SIC"_s);
+    ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
+}
+
+void CreateMonthFromCard(const EmployeeMonth& month, const EmployeeMonth& card) {
+    using namespace CarriedColumns;
+    // Before a card's first month is closed, it has no kind of wage, and the employee is paid by the month.
+    const QString hireData =
+        Prefixed(u"SIC"_s, HireColumnsWithSic).text.replace(u"SICUCRET_NEVI"_s, u"COALESCE(SICUCRET_NEVI,'A')"_s);
+    const QString code =
+        ReadText(Sql(u"SELECT DEFHESAP FROM TBLSIRKET WHERE ISYERI=%1", month.company)).value_or(QString());
+    ExecuteSql(
+        Sql(u"INSERT INTO TBLSICILAY (ISYERI,SICILNO,YIL,AY,AYICI,DOGRUDANGIDER,%1,ARGE_CALISMA_SURE,ISCI_MEMUR,"
+            "HESAPKODU,TASGERI,C_YEDEK2,B_YEDEK1,%2,%3) SELECT %4,%5,%6,%7,0,0,%8,ARGE_CALISMA_SURE,'I',%9,'H',"
+            "'H',0,%2,%10 FROM TBLSICIL WHERE %11",
+            Raw(RemissionExclusionColumns), Raw(HireColumns), Raw(HireColumnsWithSic), month.company, month.employee,
+            month.year, month.month, Raw(NotExcludedValues), code, Raw(hireData), card.ConditionOfEmployee()));
 }

@@ -13,10 +13,21 @@ QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& 
 // The columns of CarryOverAssignments that hold sums of earlier parts of this month, not of the year.
 QStringList ColumnsOfEarlierParts();
 
-// Copies the year's sums before `month` to the employee's card, as closing his last month does. When an exit is
-// recorded late, the employee month that holds these sums may be deleted before it is closed.
-void CopyYearSumsToCard(const EmployeeMonth& month);
+// Copies the employee's personal data and the year's sums before `month` to his card, as closing his last month does.
+// When an exit is recorded late, the employee month that holds them may be deleted before it is closed.
+void CopyLastMonthToCard(const EmployeeMonth& month);
 
-// The UPDATE that copies a leaver's personal data from his last month to his card, so that he re-enters with the same
-// data. When that month is closed again, what a clerk has changed on the card since then stays.
+// Copies the personal data of the employee month to the card.
+void CopyPersonToCard(const EmployeeMonth& month);
+
+// The UPDATE that does so for a leaver's last month, so that he re-enters with the same data. When that month is closed
+// again, what a clerk has changed on the card since then stays.
 QString CopyPersonToCardSql(const EmployeeMonth& month);
+
+// An employee who returns or comes from another company is who he was in his last month, except for what a clerk has
+// changed on his card since. Copies these changes to `month`, which was copied from `lastMonth`. A card that was saved
+// earlier may still show what was entered with the hire.
+void CopyChangesFromCard(const EmployeeMonth& month, const EmployeeMonth& lastMonth);
+
+// Creates the employee month of somebody who left before the company had this system. His card tells who he is.
+void CreateMonthFromCard(const EmployeeMonth& month, const EmployeeMonth& card);

@@ -117,21 +117,6 @@ void CopySumsOfClosedYear(const EmployeeMonth& month) {
             month.ConditionOfEmployee(u"K"), month.year, month.Condition()));
 }
 
-// The card was saved after the exit, so where it differs from the last month, it was changed since. A card that was
-// saved earlier may still show what was entered with the hire.
-void CopyChangesFromCard(const EmployeeMonth& month) {
-    using namespace CarriedColumns;
-    QStringList assignments;
-    const auto copyColumns = [&](const QString& columns, const QString& prefix) {
-        for (const QString& column : columns.split(u','))
-            assignments.append(Sql(u"%1=COALESCE((SELECT S.%2%1 FROM SICIL S WHERE %3),%1)", Raw(column), Raw(prefix),
-                                   month.ConditionOfEmployee(u"S")));
-    };
-    copyColumns(PersonColumns, {});
-    copyColumns(PersonColumnsWithSic, u"SIC"_s);
-    ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
-}
-
 }  // namespace
 
 void CreateHistoryFromCard(const QString& employee) {
@@ -207,7 +192,7 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
     // Correcting an earlier employment that ended before this month leaves this month's days as they are.
     if (recountsDays && (isLatest || !isOver || !EndsBefore(exitBefore_, month))) {
         const bool hadMonth = HasEmployeeMonth(month);
-        if (isLatest && isOver && hadMonth) CopyYearSumsToCard(month);
+        if (isLatest && isOver && hadMonth) CopyLastMonthToCard(month);
         const bool beginsMonth = !isOver && !hadMonth && RunningProgramMay(ChangeKind::Insert, month.year, month.month);
         if (beginsMonth) CreateMonth(month);
         const bool wasUnpaid = EndsBefore(leftOn, month) && !HasFilledLines(month, DayLinesCondition);
@@ -237,9 +222,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                        Raw(CopiedColumns), key, EmployeeMonth::OfRow(latest).Condition()));
         if (!IsOnCard()) {
             CopyFromCard(month, WageColumnsWithSic);
-            if (HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 AND UPDATETAR > %2", month.ConditionOfEmployee(),
-                           SqlDate(card_.exit))))
-                CopyChangesFromCard(month);
+            CopyChangesFromCard(month, EmployeeMonth::OfRow(latest));
         }
         // Without a wage, the employee keeps his last kind of wage (daily, hourly or agreed net). Otherwise the wage
         // that is typed for him would count as a monthly gross.
@@ -255,13 +238,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                        debt.instalment, debt.owed > 0 ? Amount(latest, u"BORCFAIZ") : 0, std::max(0.0, -lastPay),
                        month.Condition()));
     } else {
-        const QString code =
-            ReadText(Sql(u"SELECT DEFHESAP FROM SIRKET WHERE ISYERI=%1", month.company)).value_or(QString());
-        ExecuteSql(
-            Sql(u"INSERT INTO SICILAY (%1,HESAPKODU,TASGERI,C_YEDEK2,B_YEDEK1,%2,%3) SELECT "
-                "%4,'I',%5,'H','H',0,%2,%6 FROM SICIL WHERE %7",
-                keyColumns, Raw(HireColumns), Raw(HireColumnsWithSic), key, code,
-                Prefixed(u"SIC"_s, HireColumnsWithSic), month.ConditionOfEmployee()));
+        CreateMonthFromCard(month, month);
     }
     // The card of an employee who was hired within the open month has no kind of wage yet, so he gets a monthly one.
     ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI='A' WHERE %1 AND UCRET_NEVI IS NULL", month.Condition()));

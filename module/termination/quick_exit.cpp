@@ -45,7 +45,7 @@ QString OpenRowsCondition(const QString& numbersSql, TDateTime exit, QStringList
 // Clears the month's pay of an employee who left before it. Otherwise closing the month would write its days to his
 // ledger card, and he would be taxed on them if he returned.
 void ClearPayOf(const EmployeeMonth& month) {
-    CopyYearSumsToCard(month);
+    CopyLastMonthToCard(month);
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 

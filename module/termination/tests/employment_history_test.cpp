@@ -577,27 +577,54 @@ TEST_F(History, ReentryInSameYearKeepsTaxBaseAndExemption) {
     EXPECT_THAT(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO='1007' AND AY=2"_s), IsEmpty());
 }
 
-// All three drew a pension when they left, though their cards didn't say so. Since then the telephone of 1001 was
-// corrected, and 1006 gave up her pension. The card of 1007 is as an older version left it.
-TEST_F(History, ReentryKeepsInsuranceOfLastMonthUnlessCardWasChanged) {
-    Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', SSKBELGE = '02' WHERE SICILNO IN ('1001', '1006', '1007'); UPDATE "
-       "TBLSICIL SET SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = '2025-01-10' WHERE ISYERI = '01'");
-    RecordExit("1001", "01092015", "15012025");
-    RecordExit("1006", "04032019", "15012025");
+// All drew a pension in January, though their cards didn't say so. They left on the 15th. Afterwards 1001 got another
+// telephone number, and 1006 and 1008 gave up the pension. The card of 1009 is as an older version left it. 1014 left
+// before January, and her card says that she draws a pension. 1010 returns to an old card of hers in company 02.
+TEST_F(History, ReturnedOrTransferredEmployeeIsInsuredAsInLastMonthUnlessCardWasChanged) {
+    const QString phone = u"TEL = '0212', UPDATETAR = '2025-02-03'"_s;
+    const QString noPension = u"SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = "_s;
+    const struct {
+        const char* employee;
+        QString newNumber;  // in company 02; empty for an employee who returns to company 01
+        QString changeOfCard, insurance;
+    } cases[] = {
+        {"1001", {}, phone, u"E|02"_s},
+        {"1006", {}, noPension + u"'2025-01-10'"_s, u"N|01"_s},
+        {"1009", {}, noPension + u"'2024-12-10'"_s, u"E|02"_s},
+        {"1007", u"2007"_s, phone, u"E|02"_s},
+        {"1008", u"2008"_s, noPension + u"'2025-02-03'"_s, u"N|01"_s},
+        {"1014", u"2014"_s, u"SSK_DURUM = 'E', SICSSKBELGE = '02'"_s, u"E|02"_s},
+        {"1010", u"1002"_s, phone, u"E|02"_s},
+    };
+    BecomeHeadOffice();
+    Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', SSKBELGE = '02' WHERE ISYERI = '01'; UPDATE TBLSICIL SET SSK_DURUM = "
+       "'N', SICSSKBELGE = '01', UPDATETAR = '2024-12-10'");
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2024-06-30', MERNISNO = NULL WHERE ISYERI = '02' AND SICILNO = '1002'; UPDATE "
+       "TBLGIRCIK SET CIKISTAR = '2024-06-30' WHERE ISYERI = '02' AND SICILNO = '1002'; DELETE FROM TBLSICILAY WHERE "
+       "ISYERI = '02' AND SICILNO = '1002'");
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(u"UPDATE %1 SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND CIKISTAR IS NULL"_s.arg(table));
+    CloseMonth(u"02"_s);
     NextMonth();
-    Do("UPDATE TBLSICIL SET TEL = '0212', UPDATETAR = '2025-02-03' WHERE SICILNO = '1001'; UPDATE TBLSICIL SET "
-       "SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = '2025-02-03' WHERE SICILNO = '1006'; UPDATE TBLSICIL SET "
-       "SSK_DURUM = 'N', SICSSKBELGE = '01' WHERE SICILNO = '1007'");
-    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1 WHERE ISYERI = '01'");
-    ReloadCompanyPeriod();
-    NextMonth();
-    for (const auto& [employee, insured] : {std::pair{"1001", u"E|02"_s}, {"1006", u"N|01"_s}, {"1007", u"E|02"_s}}) {
-        RecordReentry(employee, "10022025");
-        EXPECT_EQ(Rows(Sql(u"SELECT SSK_DURUM, SSKBELGE FROM TBLSICILAY WHERE SICILNO=%1 AND AY=2",
-                           QString::fromUtf8(employee)))
-                      .front(),
-                  insured)
+    for (const auto& [employee, newNumber, changeOfCard, insurance] : cases) {
+        const QString oldNumber = QString::fromUtf8(employee);
+        Change(u"UPDATE TBLSICIL SET %1 WHERE ISYERI = '01' AND SICILNO = '%2'"_s.arg(changeOfCard, oldNumber));
+        const auto insured = [&](const char* select) {
+            return Rows(QString::fromUtf8(select).arg(newNumber.isEmpty()
+                                                          ? Sql(u"ISYERI = '01' AND SICILNO = %1", oldNumber)
+                                                          : Sql(u"ISYERI = '02' AND SICILNO = %1", newNumber)));
+        };
+        if (newNumber.isEmpty())
+            RecordReentry(employee, "10022025");
+        else if (newNumber == u"1002")
+            TransferByWindow(oldNumber, newNumber, {mrYes, mrYes, mrOk}, u"09022025"_s);
+        else
+            TransferByWindow(oldNumber, newNumber, {mrYes, mrOk}, u"09022025"_s);
+        EXPECT_THAT(insured("SELECT SSK_DURUM, SSKBELGE FROM TBLSICILAY WHERE %1 AND AY = 2"), ElementsAre(insurance))
             << employee;
+        if (!newNumber.isEmpty())
+            EXPECT_THAT(insured("SELECT SSK_DURUM, SICSSKBELGE FROM TBLSICIL WHERE %1"), ElementsAre(insurance))
+                << employee;
     }
 }
 
