@@ -135,7 +135,11 @@ double TFarkPuantajHesap::KumuleGelirVergisi(const puantaj_record& Pj, const TDa
 
 namespace {
 
-bool MonthIsCalculated(const PayrollParameters& P) { return Count(*P.Sirket, u"HESAPLANACAK") == 1; }
+// Whether a deduction that is granted once a month is due. An employee whose stamp tax another company has exempted in
+// this month was paid there, with the whole deduction.
+bool GetsMonthlyDeduction(const PayrollParameters& P, const Brut2NetMasR& Mas) {
+    return Count(*P.Sirket, u"HESAPLANACAK") == 1 && Mas.ASGDV_IND == 0;
+}
 
 double DeductionDays(const puantaj_record& Pj) {
     const double miningDays = Pj.itibari || Pj.Arge ? 0 : Pj.maden_gun;
@@ -147,7 +151,7 @@ double ShareOfMonth(const puantaj_record& Pj, const PayrollParameters& P, const 
                     double earlierDays = 0) {
     if (MirvalenFlag("GVINDIRIMILKDILIM") && Amount(*P.Gelir, u"DEGER1") < Pj.gv_mat_hes) return 0;
     switch (Mas.indirim_cinsi) {
-        case 'A': return MonthIsCalculated(P) ? 1 : 0;
+        case 'A': return GetsMonthlyDeduction(P, Mas) ? 1 : 0;
         case 'G': return (DeductionDays(Pj) + earlierDays) / 30;
         default: return 0;
     }
@@ -196,7 +200,7 @@ double TNormalPuantajHesap::GocmenIndirimi(const puantaj_record& Pj, const Payro
     if (!Mas.gocmen) return 0;
     const double deduction = Amount(*P.Glob, u"GOCMEN_IND");
     switch (Mas.indirim_cinsi) {
-        case 'A': return MonthIsCalculated(P) ? RoundAmount(deduction) : 0;
+        case 'A': return GetsMonthlyDeduction(P, Mas) ? RoundAmount(deduction) : 0;
         case 'G': return RoundAmount(deduction / 30 * (Pj.ssk_norm_gun + Pj.ssk_izin_gun - Pj.maden_gun));
         default: return 0;
     }
