@@ -120,6 +120,18 @@ void CopyLastMonthToCard(const EmployeeMonth& month) {
     CopyPersonToCard(month);
 }
 
+ResearchSums ResearchSumsUntil(const EmployeeMonth& lastMonth) {
+    TXQuery closed(nullptr), merged(nullptr);
+    closed.RecSQL(Sql(u"SELECT SUM(KUM_ARGE_GV_MAT) MATRAH, SUM(KUM_ARGE_ISTISNA_MAT) ISTISNA FROM TBLKARTX WHERE %1",
+                      lastMonth.ConditionOfAllParts()));
+    merged.RecSQL(
+        Sql(u"SELECT SUM(TARGE_GV_MAT_HES) MATRAH, SUM(TARGE_ISTISNA_MAT_HES) ISTISNA FROM TBLFPUAN WHERE %1 "
+            "AND YEDEK16 > %2 AND YEDEK16 <= %3",
+            lastMonth.ConditionOfEmployee(), lastMonth.Number(), YearMonth{lastMonth.year, 12}.Number()));
+    return {Amount(closed, u"MATRAH") + Amount(merged, u"MATRAH"),
+            Amount(closed, u"ISTISNA") + Amount(merged, u"ISTISNA")};
+}
+
 void CopyPersonToCard(const EmployeeMonth& month) { ExecuteSql(PersonToCardSql(month)); }
 
 QString CopyPersonToCardSql(const EmployeeMonth& month) {

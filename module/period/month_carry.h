@@ -17,6 +17,13 @@ QStringList ColumnsOfEarlierParts();
 // When an exit is recorded late, the employee month that holds them may be deleted before it is closed.
 void CopyLastMonthToCard(const EmployeeMonth& month);
 
+// A researcher's sums of the year, up to his closed last month and with the differences that were merged since. His
+// card has no columns for them.
+struct ResearchSums {
+    double taxBase = 0, exemption = 0;
+};
+ResearchSums ResearchSumsUntil(const EmployeeMonth& lastMonth);
+
 // Copies the personal data of the employee month to the card.
 void CopyPersonToCard(const EmployeeMonth& month);
 

@@ -250,6 +250,11 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     CopyFromCard(month, ResearchKindColumn);
     if (!isNewYear) {
         CopyFromCard(month, YearSumColumns);
+        if (hasPast) {
+            const ResearchSums research = ResearchSumsUntil(EmployeeMonth::OfRow(latest));
+            ExecuteSql(Sql(u"UPDATE SICILAY SET ARGE_GV_MAT=%1, ARGE_ISTISNA_MAT=%2 WHERE %3", research.taxBase,
+                           research.exemption, month.Condition()));
+        }
         return CopySumsOfClosedYear(month);
     }
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(YearSumColumns).replace(u',', u"=0,"_s)),

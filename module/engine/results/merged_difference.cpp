@@ -88,6 +88,8 @@ void MergeTax(const TDataSet& totals, const CompanyMonth& taxedIn, MergeWay way)
                    AssignmentsSql(way, {{u"GV_KUM", of(u"TGV_TUT")},
                                         {u"BRUT_KUM", of(u"TBRUT")},
                                         {u"GV_MAT", of(u"TGV_MAT_HES")},
+                                        {u"ARGE_GV_MAT", of(u"TARGE_GV_MAT_HES")},
+                                        {u"ARGE_ISTISNA_MAT", of(u"TARGE_ISTISNA_MAT_HES")},
                                         {u"KALANIND", of(u"TVI_MAT")}}),
                    rounding, now.Condition()));
 }
