@@ -79,8 +79,7 @@ struct ConfirmedTransfer {
         payroll.CreateLines();
         if (cutsOldMonth) payroll.RemoveDaysAfterExit();
         payroll.CarryYearSums();
-        const YearMonth last = FCikmisPersonel ? YearMonth(payroll.from) : YearMonth::Of(options.CikisTarihi);
-        if (YearMonth(payroll.to) > last) payroll.CalculateGrossOfNet();
+        if (YearMonth(payroll.to) > YearMonth::Of(exit)) payroll.CalculateGrossOfNet();
         HandOverDebts(payroll.from, payroll.to);
         payroll.WriteHistory();
         if (options.HakEdilenIzinAktar) CarryLeave();
@@ -300,7 +299,10 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     if (hasLeft &&
         !AskUserOr(u"%1 %2 işten çıkmış. Transfer etmek istiyor musunuz?"_s.arg(from.employee, NameOf(card)), true))
         return false;
-    if (hasLeft && leftOn < from.FirstDay()) static_cast<YearMonth&>(from) = YearMonth::Of(leftOn);
+    const TDateTime exit = hasLeft ? leftOn : CikisTarihi;
+    // When an exit is entered late, the employee still has a row in the open month, which has the sums of the year.
+    if (exit < from.FirstDay() && !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", from.Condition())))
+        static_cast<YearMonth&>(from) = YearMonth::Of(exit);
 
     const bool reusesCard = HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", to.ConditionOfEmployee()));
     if (reusesCard && !MayReuseCard()) return false;
@@ -325,11 +327,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         if (withTransaction) transaction.emplace(FGenelQuery->DataBase());
         LockCompanies({from.company, to.company});
         std::ranges::for_each(months, DemandCurrentMonth);
-        // When the transfer is entered late, the exit may lie before the old company's open month.
-        const bool worksInMonth = hasLeft || CikisTarihi >= from.FirstDay();
-        ConfirmedTransfer{*this,       {from, to, worksInMonth}, hasLeft ? leftOn : CikisTarihi, hasLeft, reusesCard,
-                          cutsOldMonth}
-            .Run();
+        const bool worksInMonth = exit >= from.FirstDay();
+        ConfirmedTransfer{*this, {from, to, worksInMonth}, exit, hasLeft, reusesCard, cutsOldMonth}.Run();
         Log(u" işlemi tamamlandı."_s);
         if (transaction) transaction->Commit();
     } catch (const Exception&) {

@@ -214,33 +214,51 @@ void EmployeeTransfer::CalculateGrossOfNet() const {
 void EmployeeTransfer::CarryYearSums() const {
     const StoredEmployee old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? CalculatePay(from) : puantaj_record();
+    const YearMonth open = CompanyMonth::Current(from.company);
     // The new company may still be in the year before his entry, so the later of its year and the entry's year counts.
-    const TDateTime entry = fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime();
-    const bool sameYear = from.year == std::max(to.year, DecodeDate(entry).year);
-    const auto ofPeriods = [this](const QString& total) {
-        return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUAN WHERE %2 AND YIL=%3 AND AY=%4 AND AYICI>0", Raw(total),
-                              from.ConditionOfEmployee(), from.year, from.month));
+    const YearMonth entered = YearMonth::Of(fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime());
+    const bool sameYear = from.year == std::max(to.year, entered.year);
+
+    const auto untilMonth = [&old](const QString& column, double inMonth) {
+        return Amount(old.SicilAy, column) + inMonth;
     };
+    // Once the employee's last month is closed, his card has the year's sums, together with the differences that have
+    // been merged since. In the next year the card begins anew.
+    const bool isOnCard = from < open && from.year == open.year;
+    const auto ofYear = [&](const QString& column, double inMonth) {
+        return isOnCard ? Amount(old.Sicil, u"SIC"_s + column) : untilMonth(column, inMonth);
+    };
+    const ResearchSums research = isOnCard ? ResearchSumsUntil(from)
+                                           : ResearchSums{untilMonth(u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes),
+                                                          untilMonth(u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar)};
     // The minimum wage is exempt once a month. When the employee works in both companies in one month, the new one
-    // counts the exemption, so it isn't carried over from the old one.
-    const bool worksInBoth = to.Number() <= from.Number() && from.Contains(entry);
-    const double minimumWage = worksInBoth ? -ofPeriods(u"TASGUCRGV_MAT"_s) : R.ASGUCRGV_MAT;
-    const std::tuple<QString, double, bool /*isCarried*/> bases[] = {
-        {u"GV_KUM"_s, R.gv_tut, sameYear},
-        {u"GV_MAT"_s, R.gv_mat_hes, sameYear},
-        {u"BRUT_KUM"_s, R.brut, sameYear},
-        {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes, sameYear},
-        {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar, sameYear},
-        {u"ASGKUMGV_MAT"_s, minimumWage, sameYear},
-        {u"FATTUT"_s, R.vi_mat, worksInBoth},
-        {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s), worksInBoth},
-        {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s), worksInBoth},
-        {u"KES_KUM_ISCI"_s, R.tas_isci, true},
-        {u"KES_KUM_ISVR"_s, R.tas_isvr, true},
-        {u"KALANIND"_s, R.vi_mat, true}};
+    // grants what the old one has left.
+    const bool worksInBoth =
+        YearMonth(to) <= entered && entered.Contains(old.Sicil.FieldByName(u"CIKISTAR")->AsDateTime());
+    const auto granted = [&](const QString& total, double byOpenPayroll) {
+        if (!worksInBoth) return 0.0;
+        const bool isClosed = entered < open;
+        return (isClosed ? 0 : byOpenPayroll) +
+               ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUAN WHERE %2 AND YIL=%3 AND AY=%4 AND AYICI>=%5", Raw(total),
+                              from.ConditionOfEmployee(), entered.year, entered.month, isClosed ? 0 : 1));
+    };
+    const std::tuple<QString, double, bool /*isCarried*/> sums[] = {
+        {u"GV_KUM"_s, ofYear(u"GV_KUM"_s, R.gv_tut), sameYear},
+        {u"GV_MAT"_s, ofYear(u"GV_MAT"_s, R.gv_mat_hes), sameYear},
+        {u"BRUT_KUM"_s, untilMonth(u"BRUT_KUM"_s, R.brut), sameYear},
+        {u"ARGE_GV_MAT"_s, research.taxBase, sameYear},
+        {u"ARGE_ISTISNA_MAT"_s, research.exemption, sameYear},
+        {u"ASGKUMGV_MAT"_s, ofYear(u"ASGKUMGV_MAT"_s, R.ASGUCRGV_MAT) - granted(u"TASGUCRGV_MAT"_s, R.ASGUCRGV_MAT),
+         sameYear},
+        {u"FATTUT"_s, untilMonth(u"FATTUT"_s, granted(u"TVI_MAT"_s, R.vi_mat)), worksInBoth},
+        {u"ASGGV_IND"_s, untilMonth(u"ASGGV_IND"_s, granted(u"TASGUCRGV_IND"_s, R.ASGUCRGV_IND)), worksInBoth},
+        {u"ASGDV_IND"_s, untilMonth(u"ASGDV_IND"_s, granted(u"TASGUCRDV_IND"_s, R.ASGUCRDV_IND)), worksInBoth},
+        {u"KES_KUM_ISCI"_s, ofYear(u"KES_KUM_ISCI"_s, R.tas_isci), true},
+        {u"KES_KUM_ISVR"_s, ofYear(u"KES_KUM_ISVR"_s, R.tas_isvr), true},
+        {u"KALANIND"_s, ofYear(u"KALANIND"_s, R.vi_mat), true}};
     QStringList assignments;
-    for (const auto& [column, amount, isCarried] : bases)
-        assignments.append(Sql(u"%1 = %2", Raw(column), isCarried ? Amount(old.SicilAy, column) + amount : 0));
+    for (const auto& [column, sum, isCarried] : sums)
+        assignments.append(Sql(u"%1 = %2", Raw(column), isCarried ? sum : 0));
     ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition()));
     CarryExcess(from, to, old.SicilAy, R);
 }

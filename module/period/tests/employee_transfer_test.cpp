@@ -156,6 +156,34 @@ TEST_F(EmployeeTransfer, DifferencePayrollGrantsNoExemptionUsedByOtherCompany) {
     }
 }
 
+// All three are disabled and work in both companies in January. The transfer of 1001 is entered in January, the others
+// when company 01 has closed it. The exit of 1008 had been recorded before.
+TEST_F(EmployeeTransfer, MonthlyExemptionsAreGrantedOnceForTwoCompanies) {
+    BecomeHeadOffice();
+    Do("UPDATE TBLHESAP SET INDIRIM_CINSI = 'A'; UPDATE TBLSICILAY SET SAKATLIK_DRC = 3, IND_DILEK = 'E'");
+    const auto expectOneExemption = [](const QString& employee, double incomeTax, double disability) {
+        const puantaj_record rest = Pay(u'2' + employee, u"02"_s);
+        EXPECT_GT(rest.gv_mat_hes, 0);
+        EXPECT_NEAR(incomeTax + rest.ASGUCRGV_IND, 3315.70, 0.01) << employee.toStdString();
+        EXPECT_EQ(disability + rest.sak_indirim, 2400) << employee.toStdString();
+    };
+    TransferByWindow(u"1001"_s, u"21001"_s, {mrYes, mrOk});
+    const puantaj_record old = Pay(u"1001"_s);
+    expectOneExemption(u"1001"_s, old.ASGUCRGV_IND, old.sak_indirim);
+
+    CloseMonth(u"01"_s);
+    ReloadCompanyPeriod();
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(u"UPDATE %1 SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1008'"_s.arg(table));
+    TransferByWindow(u"1006"_s, u"21006"_s, {mrYes, mrOk});
+    TransferByWindow(u"1008"_s, u"21008"_s, {mrYes, mrYes, mrOk});
+    for (const QString& employee : {u"1006"_s, u"1008"_s}) {
+        const QString paid = u"SELECT %1 FROM TBLPUAN WHERE AY = 1 AND SICILNO = '%2'"_s;
+        expectOneExemption(employee, ReadNumber(paid.arg(u"TASGUCRGV_IND", employee)),
+                           ReadNumber(paid.arg(u"TSAK_INDIRIM", employee)));
+    }
+}
+
 TEST_F(EmployeeTransfer, LivingAllowanceIsGivenOnceForTwoCompanies) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET GECINDORAN = 50; UPDATE TBLSICILAY SET GECINDORAN = 50");

@@ -1,9 +1,12 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_mask_edit.h"
 #include "framework/database/payroll_functions.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/common/payroll_settings.h"
 #include "module/entry/fark_puantaj_form.h"
+#include "module/period/personel_transfer_form.h"
 #include "module/utilities/tests/tools_desktop.h"
 #include "platform/controls/field_note.h"
 #include "platform/controls/page_control.h"
@@ -77,7 +80,45 @@ protected:
     QString January() { return Shown(u"SELECT GV_MAT, GV_KUM FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 1"_s); }
 };
 
+// 1007 earned 15,000 in January and left on the 15th. In February she gets a raise of 1,500 for that time, which is
+// merged. Then she returns or goes to company 02. Both amounts are taxed, or exempt as research in a technology zone.
+struct NextEmployment {
+    bool isTransfer, isResearch;
+};
+class RaiseOfLeaver : public testing::TestWithParam<NextEmployment>, protected ToolsDesktop {};
+
 }  // namespace
+
+TEST_P(RaiseOfLeaver, CountsInYearOfNextEmployment) {
+    if (GetParam().isResearch) Do("UPDATE TBLHESAPDET SET MADEN = 'A' WHERE TIP = 1");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE ISYERI = '01' AND SICILNO = '1007' AND TIP > 1");
+    NextMonth();
+    Do("UPDATE TBLSICIL SET SICUCRETI = 33000 WHERE SICILNO = '1007'");
+    RunTool(110, {});
+    RunTool(117, {}, {mrYes, mrOk});
+    if (GetParam().isTransfer)
+        InWindow(131, [&](TForm& shown) {
+            auto& form = dynamic_cast<TPersonelTransferForm&>(shown);
+            form.sicilno->SetText(u"1007"_s);
+            form.yeniisyeri->SetText(u"02"_s);
+            form.ysicilno->SetText(u"2007"_s);
+            form.giristar->SetText(u"10.02.2025"_s);
+            User.Box(mrYes).Box(mrYes).Box(mrOk);
+            ClickOn(*form.tamambn);
+        });
+    else
+        InWindow(192, [](TForm&) {
+            Fill({"1007", "10022025"});
+            Press("F5");
+        });
+    const QString select =
+        u"SELECT ROUND(GV_MAT, 2), ROUND(COALESCE(ARGE_GV_MAT, 0), 2) FROM TBLSICILAY WHERE SICILNO = '2007' OR (SICILNO = '1007' AND AY = 2)"_s;
+    EXPECT_EQ(Shown(select), GetParam().isResearch ? u"0|14025"_s : u"14025|0"_s)
+        << User.Shown.join(u'\n').toStdString();
+}
+INSTANTIATE_TEST_SUITE_P(, RaiseOfLeaver,
+                         testing::Values(NextEmployment{false, false}, NextEmployment{false, true},
+                                         NextEmployment{true, false}, NextEmployment{true, true}));
 
 TEST_F(Difference, PaysRaiseToCurrentAndFormerEmployees) {
     EXPECT_EQ(RunTool(116, {}), u"İşlem başarıyla tamamlandı.");
