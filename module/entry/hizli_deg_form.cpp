@@ -88,6 +88,8 @@ QString THizliDegForm::BuildCondition() {
     return conditions.isEmpty() ? QString() : u" WHERE "_s + conditions.join(u" AND ");
 }
 
+void THizliDegForm::ChangeRows(const QString& statement, const QString&) { Update_Query->Execute(statement); }
+
 void THizliDegForm::Change(const QString& assignments) {
     const QString condition = BuildCondition();
     const QString statement = Sql(u"UPDATE %1 SET %2", Raw(HizliDeg_TName), Raw(assignments)) + condition;
@@ -99,7 +101,7 @@ void THizliDegForm::Change(const QString& assignments) {
     ConnTransaction transaction;
     LockCompanies(companies);
     RefuseMovedPeriod();
-    Update_Query->Execute(statement);
+    ChangeRows(statement, condition);
     transaction.Commit();
 }
 

@@ -11,4 +11,7 @@ public:
     using TScaleQuickChangeForm::TScaleQuickChangeForm;
 
     void FormCreate(TObject* Sender);
+
+protected:
+    void ChangeRows(const QString& statement, const QString& condition) override;
 };

@@ -12,6 +12,7 @@
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/days/line_days.h"
 #include "module/engine/incentives/treasury_points.h"
+#include "module/engine/lines/changed_month.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
@@ -190,13 +191,10 @@ QString ChangedItemCondition(ItemKey item, const QString& multiplierBefore, cons
 // Selects the lines whose items will give another amount. All others keep their amounts, which may have been typed,
 // imported or grossed up.
 QString ChangedLinesCondition(const Code& from, const Code& to) {
-    const auto setting = [](const Code& code, QStringView column) {
-        return ReadNumber(Sql(u"SELECT %1 FROM HESAP WHERE %2", Raw(column.toString()), Raw(code.Condition())));
-    };
-    // The daily hours change what is paid by the wage, and the limit of children changes what is paid for children.
-    QString followKinds;
-    if (setting(from, u"GUNLUK_SAAT") != setting(to, u"GUNLUK_SAAT")) followKinds += WageMultipliers;
-    if (setting(from, u"COCUK_LIM") != setting(to, u"COCUK_LIM")) followKinds += ChildrenMultipliers;
+    TXQuery codeBefore(nullptr), codeNow(nullptr);
+    codeBefore.RecSQL(u"SELECT * FROM HESAP WHERE "_s + to.Condition());
+    codeNow.RecSQL(u"SELECT * FROM HESAP WHERE "_s + from.Condition());
+    const QString followKinds = MultipliersOfChange(codeBefore, codeNow);
     QString changed = u"(1=2"_s;
     const auto before = ReadAmountRules(to);
     for (const auto& [item, rule] : ReadAmountRules(from)) {

@@ -5,13 +5,16 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
+#include "module/entry/cal_sure_frm.h"
 #include "module/entry/ucret_scale_frm.h"
 #include "module/entry/zuvu_ucret_frm.h"
 #include "module/period/hizli_aylik_degisiklik.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/selection/set_item.h"
+#include "module/wagecodes/uc_hes_kod_tan_form.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
 #include "tests/support/field_entry.h"
@@ -208,7 +211,68 @@ TEST(ChangedMonth, CardDataChangesItsLinesButNotTypedAmounts) {
             {"22: civil servant, typed amount", becomeCivilServant(pieces.arg(0).arg(700)), u"1001"_s, u"0|700"_s},
         },
         u"TIP = 2 AND SIRA_NO = 5"_s);
+    // Until the tenth year of service, the allowance is 1,500.
+    const QString steps =
+        u"INSERT INTO HESAPCALSURE (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, YILSAY, "
+        "ISCICARPAN, MEMURCARPAN) VALUES ('01','AYLIK',2025,1,0,2,2,0,1500,0), "
+        "('01','AYLIK',2025,1,0,2,2,10,1800,0)"_s;
+    Check(
+        {
+            {"22: start of service",
+             [&](Office& o) {
+                 o.Change(steps);
+                 TypeOver(*o.ShowCard(u"1001"_s).bunye_tar, u"01092010"_s);
+                 Press("F5");
+             },
+             u"1001"_s, u"0|1800"_s},
+            {"208: step",
+             [](Office& o) {
+                 auto& form = o.Open<TCalSureFrm>(208);
+                 Press("Down");
+                 ClickOn(*form.tip->Button(1));
+                 form.SiraNo->SetFocus();
+                 Press("Down");
+                 Press("Down");
+                 Press("Tab");
+                 Enter(*form.YilSay, u"5"_s);
+                 TypeOver(*form.Isci, u"1700"_s);
+                 Press("F5");
+             },
+             u"1001"_s, u"0|1700"_s},
+            {"208: deleted step",
+             [&](Office& o) {
+                 o.Change(steps +
+                          u"; UPDATE HESAPCALSURE SET YILSAY = 5 WHERE YILSAY = 10; UPDATE TBLPUANTAJ SET TUTAR = "
+                          "1800 WHERE TIP = 2 AND SIRA_NO = 2"_s);
+                 auto& form = o.Open<TCalSureFrm>(208);
+                 form.CalSureQ->Last();
+                 o.User.Box(mrYes);
+                 Press("F7");
+             },
+             u"1001"_s, u"0|1500"_s},
+        },
+        u"TIP = 2 AND SIRA_NO = 2"_s);
     Check({{"134: union", [](Office& o) { o.ChangeQuickly(u"1001"_s, u"SENDIKA"_s, u"GIDA"_s); }, u"1001"_s,
             u"0|1400"_s}},
           u"TIP = 3 AND SIRA_NO = 3"_s);
+}
+
+// Employee 1001 has two children and ten hours of overtime, which pay 10 * 1.5 * 42,000 / 225.
+TEST(ChangedMonth, HoursAndChildrenOfTheWageCodeChangeItsLines) {
+    const auto enter = [](const QString& field, const QString& value) {
+        return [=](Office& o) {
+            o.Change(
+                u"UPDATE TBLSICILAY SET COCUK_ADEDI = 2 WHERE SICILNO = '1001'; UPDATE TBLPUANTAJ SET DEGER = 2, "
+                "TUTAR = 500 WHERE TIP = 2 AND SIRA_NO = 3 AND SICILNO = '1001'; UPDATE TBLPUANTAJ SET DEGER = "
+                "10, TUTAR = 2800 WHERE TIP = 1 AND SIRA_NO = 5 AND SICILNO = '1001'"_s);
+            auto& form = o.Open<TUcHesKodTanForm>(21);
+            Enter(*form.HesapKodu, u"AYLIK"_s);
+            TypeOver(dynamic_cast<TWinControl&>(*form.FindComponent(field)), value);
+            Press("F5");
+        };
+    };
+    Check({{"21: 8 hours a day", enter(u"GunlukSaat"_s, u"8"_s), u"1001"_s, u"10|2625"_s}},
+          u"TIP = 1 AND SIRA_NO = 5"_s);
+    Check({{"21: allowance for one child", enter(u"CocukLim"_s, u"1"_s), u"1001"_s, u"1|250"_s}},
+          u"TIP = 2 AND SIRA_NO = 3"_s);
 }
