@@ -14,11 +14,13 @@
 #include "module/common/questions.h"
 #include "module/common/running_rights.h"
 #include "module/common/stored_severance_days.h"
+#include "module/engine/days/leave_days.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
 #include "module/period/period_rights.h"
 #include "module/period/employee_transfer.h"
+#include "module/records/leave_entries.h"
 #include "platform/controls/form.h"
 
 namespace {
@@ -82,7 +84,8 @@ struct ConfirmedTransfer {
         if (YearMonth(payroll.to) > YearMonth::Of(exit)) payroll.CalculateGrossOfNet();
         HandOverDebts(payroll.from, payroll.to);
         payroll.WriteHistory();
-        if (options.HakEdilenIzinAktar) CarryLeave();
+        if (!IsHRLeaveModuleOn()) MoveLeaveAfterExit();
+        if (options.HakEdilenIzinAktar) CarryEarnedLeave();
         payroll.AddEarnedLeave(exit);
     }
 
@@ -176,16 +179,27 @@ struct ConfirmedTransfer {
                        LatestEmploymentCondition(payroll.to)));
     }
 
-    void CarryLeave() const {
+    // Leave that the transfer interrupts is continued in the new company. Leave that is planned for later goes along
+    // with the earned leave, and leave that ends before the entry isn't taken.
+    void MoveLeaveAfterExit() const {
+        SplitLeaveAtExit(payroll.from, exit);
+        const SqlDate entry(options.GirisTarihi);
+        const Raw condition = options.HakEdilenIzinAktar
+                                  ? Raw(Sql(u"(NEDENKODU='H' OR (NEDENKODU='I' AND BITTAR>%1))", entry))
+                                  : Raw(Sql(u"NEDENKODU='I' AND BITTAR>%1 AND BASTAR<=%1", entry));
+        ExecuteSql(Sql(u"UPDATE SICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND BASTAR>%4 AND %5", payroll.to.company,
+                       payroll.to.employee, OfOldCard(), SqlDate(exit), condition));
+    }
+
+    void CarryEarnedLeave() const {
         // If the month of the employee's exit has been closed, his leave balance was closed with it, but not paid out.
         // Deletes that closing entry.
         ExecuteSql(Sql(
             u"DELETE FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR=%2 AND BITTAR IS NULL AND IZINNEDKOD IS NULL",
             OfOldCard(), SqlDate(exit)));
-        ExecuteSql(Sql(u"UPDATE SICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND NEDENKODU IN ('H','I') AND BASTAR>%4",
-                       payroll.to.company, payroll.to.employee, OfOldCard(), SqlDate(exit)));
-        const double days =
-            ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", OfOldCard()));
+        const double days = ReadNumber(
+            Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1 AND NOT (NEDENKODU='I' AND BASTAR>%2)",
+                OfOldCard(), SqlDate(exit)));
         if (days <= 0) return;
         const Raw insert{u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU)"_s};
         ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, payroll.to.company, payroll.to.employee,

@@ -429,6 +429,39 @@ TEST_F(EmployeeTransfer, ClosingMonthSkipsTransferredLeave) {
     EXPECT_EQ(One("SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE ISYERI = '01' AND NEDENKODU = 'K'"), u"1007|-5");
 }
 
+// 1004, 1006 and 1008 have 20 days of leave and take ten of them from 13 January on. They leave on 15 January, after
+// three days. 1006 enters company 02 only when the leave is over. 1008 takes no earned leave along, so company 01 still
+// owes it.
+TEST_F(EmployeeTransfer, LeaveGoesOnInNewCompany) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLSICIZIN");
+    const struct {
+        QString employee;
+        TDateTime entry;
+        bool takesEarnedLeave;
+        QStringList balances;  // in companies 01 and 02
+    } cases[] = {
+        {u"1004"_s, EncodeDate(2025, 1, 16), true, {u"0"_s, u"10"_s}},
+        {u"1006"_s, EncodeDate(2025, 1, 27), true, {u"0"_s, u"17"_s}},
+        {u"1008"_s, EncodeDate(2025, 1, 16), false, {u"17"_s, u"-7"_s}},
+    };
+    for (const auto& [employee, entry, takesEarnedLeave, balances] : cases) {
+        Change(
+            Sql(u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES "
+                "('01', %1, '2024-02-03', '2024-02-03', 20, 0, 'H'), ('01', %1, '2025-01-13', '2025-01-24', -10, 1, "
+                "'I')",
+                employee));
+        TBordroTransferObj transfer = PrepareTransfer(employee, u'2' + employee);
+        transfer.GirisTarihi = entry;
+        transfer.HakEdilenIzinAktar = takesEarnedLeave;
+        ASSERT_TRUE(transfer.Transfer(true));
+        EXPECT_EQ(Rows(Sql(u"SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO IN (%1, %2) ORDER BY ISYERI", employee,
+                           QString(u'2' + employee))),
+                  balances)
+            << employee.toStdString();
+    }
+}
+
 // Employee 1001 had worked in the other company years before. Between the wrong transfer and the right one the exit
 // date is corrected.
 TEST_F(EmployeeTransfer, SecondTransferGetsLeaveAndDebtsOfDeletedOne) {
