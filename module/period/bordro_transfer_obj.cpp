@@ -300,6 +300,9 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(GetIdText(NoEmployeeText));
     const TDateTime leftOn = card.Field(0)->AsDateTime();
     const bool hasLeft = IsDateSet(leftOn);
+    if (hasLeft &&
+        !AskUserOr(u"%1 %2 işten çıkmış. Transfer etmek istiyor musunuz?"_s.arg(from.employee, NameOf(card)), true))
+        return false;
     if (!hasLeft && CikisTarihi < card.Field(1)->AsDateTime())
         RaiseWarning(u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     // The exit may not lie after the old company's open month: the new company would never get the tax base of a month
@@ -310,9 +313,6 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    if (hasLeft &&
-        !AskUserOr(u"%1 %2 işten çıkmış. Transfer etmek istiyor musunuz?"_s.arg(from.employee, NameOf(card)), true))
-        return false;
     const TDateTime exit = hasLeft ? leftOn : CikisTarihi;
     // When an exit is entered late, the employee still has a row in the open month, which has the sums of the year.
     if (exit < from.FirstDay() && !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", from.Condition())))

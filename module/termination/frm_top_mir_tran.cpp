@@ -107,12 +107,14 @@ TfrmTopMirTran::Numbering TfrmTopMirTran::EnteredNumbering() const {
     return numbering;
 }
 
-// Reads all employees before the first is transferred, since his new card could match the selection again.
+// Reads all employees before the first is transferred, since his new card could match the selection again. Employees of
+// the new company are there already.
 std::vector<EmployeeMonth> TfrmTopMirTran::Selected() const {
     const CompanyMonth month = CompanyMonth::Current();
     TXQuery rows(nullptr);
-    rows.SQL()->SetText(Sql(u"SELECT * FROM SICILAYOTR WHERE (%1) AND YIL = %2 AND AY = %3 AND AYICI = 0",
-                            Raw(IsyeriKisit()), month.year, month.month));
+    rows.SQL()->SetText(
+        Sql(u"SELECT * FROM SICILAYOTR WHERE (%1) AND ISYERI <> %2 AND YIL = %3 AND AY = %4 AND AYICI = 0",
+            Raw(IsyeriKisit()), FTransferObj->YeniIsyeri, month.year, month.month));
     SetWhereClause_NoSheet(rows);
     SetOrderByClause_NoSheet(rows);
     std::vector<EmployeeMonth> employees;

@@ -208,9 +208,11 @@ TEST_F(NewNumbers, BulkTransferNamesEmployeeInQuestion) {
     EXPECT_THAT(User.Shown.value(1).toStdString(), testing::StartsWith("1009 "));
 }
 
-// Employee 1007 has already left, and the clerk doesn't want to transfer him.
-TEST_F(NewNumbers, BulkTransferSkipsFormerEmployeeWhenClerkDeclines) {
+// Employee 1007 leaves on 3 February, after the others enter company 02, and the clerk doesn't want to transfer him.
+TEST_F(NewNumbers, BulkTransferSkipsLeaverWhenClerkDeclines) {
     BecomeHeadOffice();
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(u"UPDATE %1 SET CIKISTAR='2025-02-03' WHERE ISYERI='01' AND SICILNO='1007'"_s.arg(table));
     User.Form([&](TForm& dialog) {
         auto& form = dynamic_cast<TfrmTopMirTran&>(dialog);
         form.sicilno1->SetText(u"1007"_s);
@@ -223,6 +225,23 @@ TEST_F(NewNumbers, BulkTransferSkipsFormerEmployeeWhenClerkDeclines) {
     MirMainForm->RunProgram(*FindProgram(250));
     EXPECT_THAT(User.Shown.value(1).toStdString(), testing::StartsWith("1007 HÜSEYİN ÇELİK işten çıkmış."));
     EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE SICILNO LIKE 'T%'"), ElementsAre(u"T1008"));
+}
+
+TEST_F(NewNumbers, BulkTransferLeavesEmployeesOfNewCompanyThere) {
+    BecomeHeadOffice();
+    User.Form([&](TForm& dialog) {
+        auto& form = dynamic_cast<TfrmTopMirTran&>(dialog);
+        form.sirket1->SetText(u"01"_s);
+        form.sirket2->SetText(u"02"_s);
+        for (TZelEdit* number : {form.sicilno1, form.sicilno2}) number->SetText(u"1002"_s);
+        form.yeniisyeri->SetText(u"02"_s);
+        form.ysicilseri->SetText(u"T"_s);
+        User.Box(mrYes).Box(mrOk);
+        ClickOn(*form.RaporBtn1);
+    });
+    MirMainForm->RunProgram(*FindProgram(250));
+    EXPECT_THAT(Select("SELECT ISYERI, ADI, CIKISTAR FROM TBLSICIL WHERE SICILNO IN ('1002', 'T1002') ORDER BY 1, 3"),
+                ElementsAre(u"01|MEHMET|2025-01-31"_s, u"02|GÜLŞEN|NULL"_s, u"02|MEHMET|NULL"_s));
 }
 
 TEST_F(NewNumbers, TransferKeepsServiceAndDocuments) {
