@@ -22,7 +22,6 @@
 namespace {
 
 const ProgramForm<TFarkPuantajForm> registration;
-constexpr int NoSuchItemText = 501;
 }  // namespace
 
 // --- The month ---
@@ -183,15 +182,6 @@ void TFarkPuantajForm::ShowHeader() {
 // --- Lines ---
 
 int TFarkPuantajForm::NoItemNumberText() const { return EmptyFieldText; }
-
-void TFarkPuantajForm::sira_no2Exit(TObject*) {
-    if (!MovesForwardFrom(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
-    if (sira_no2->TypedKey().isEmpty()) Refuse(*sira_no2, EmptyFieldText);
-    SaveChanges();
-    if (FindLine(*puantaj_m, {Exemption, TextToInt(sira_no2->TypedKey())})) return;
-    puantaj_m->First();
-    Refuse(*sira_no2, NoSuchItemText);
-}
 
 // Calculates by the raise instead of the wage, in a copy of the employee-month that is never stored.
 void TFarkPuantajForm::CalculateLine(const TDataSet& item) {

@@ -18,7 +18,6 @@ public:
     void puantaj_sayfaChange(TObject* Sender);
     void SicNoExit(TObject* Sender);
     void SicNo_RehClick(TObject* Sender);
-    void sira_no2Exit(TObject* Sender);
     void golge_textEnter(TObject* Sender);
 
 private:

@@ -123,8 +123,11 @@ void TPuantajPagesForm::OpenLines() {
     puantaj_m->SQL()->SetText(Sql(u"Select * from %1 Where %2 and tip = 4", LinesTable(), Raw(OfEmployee())));
     Puantaj_kyk->Open();
     puantaj_m->Open();
-    // Without payroll lines there is nothing to change here.
+    // Without lines there is nothing to change here.
     if (Puantaj_kyk->State() == TDataSetState::Insert) sicil_kapat();
+    if (puantaj_m->State() == TDataSetState::Insert)
+        for (TControl* control : std::initializer_list<TControl*>{sira_no2, sira_no2_rehber, tutar2})
+            control->SetEnabled(false);
 }
 
 // The company's parameters may name the line that is shown first for every employee. Otherwise it is his first line.

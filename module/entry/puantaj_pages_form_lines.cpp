@@ -164,7 +164,8 @@ void TPuantajPagesForm::sira_no2Exit(TObject*) {
     const int number = TextToInt(sira_no2->TypedKey());
     if (!IsItemNumber(number)) Refuse(*sira_no2, NoItemNumberText());
     SaveChanges();
-    if (FindLine(*puantaj_m, {Exemption, number}) && ItemKey{Exemption, number}.Name().value_or(QString()).isEmpty()) {
+    if (!FindLine(*puantaj_m, {Exemption, number}) ||
+        ItemKey{Exemption, number}.Name().value_or(QString()).isEmpty()) {
         puantaj_m->First();
         Refuse(*sira_no2, NoSuchItemText);
     }

@@ -472,3 +472,23 @@ TEST_F(PayrollForm, SettingAllowsOnlyValueOrAmount) {
     EXPECT_EQ(open(u"B"_s), u"tutar Neti ");
     EXPECT_EQ(open(u"G"_s), u"deger ");
 }
+
+TEST_F(PayrollForm, ExemptionIsTypedOnlyIntoAnExistingLine) {
+    Execute(u"DELETE FROM TBLPUANTAJ WHERE TIP = 4 AND SICILNO = '1003'"_s);
+    form_.puantaj_sayfa->SetActivePage(form_.Muaf);
+    form_.sira_no2->SetFocus();
+    Type(u"7"_s);
+    desktop_.User.Box(mrOk);
+    Press("Tab");
+    EXPECT_TRUE(form_.sira_no2->Focused());
+    form_.sira_no2->SelectAll();
+    Type(u"1"_s);
+    Press("Tab");
+    Type(u"900"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"TUTAR"_s, 4, 1).ToDouble(), 900);
+    GoTo(u"1003"_s);
+    EXPECT_FALSE(form_.sira_no2->Enabled() || form_.tutar2->Enabled()) << "he has no line";
+    GoTo(u"1006"_s);
+    EXPECT_TRUE(form_.sira_no2->Enabled() && form_.tutar2->Enabled());
+}
