@@ -224,10 +224,11 @@ void TPuantajPagesForm::RecalculateByNewWage() {
         CalculateLine(*item_);
 }
 
-// An amount typed over hours replaces them, so the line's value is cleared.
+// An amount or a net typed over hours replaces them, so the line's value is cleared.
 void TPuantajPagesForm::DropOverwrittenHours() {
-    const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
-    if (entered.deger == 0 || entered.tutar == calculatedAmounts_.value_or(read_).tutar || !ReadItem()) return;
+    const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk), last = calculatedAmounts_.value_or(read_);
+    const bool hasTypedNet = IsPay(Count(*Puantaj_kyk, u"TIP")) && entered.neti != 0 && entered.neti != last.neti;
+    if (entered.deger == 0 || (entered.tutar == last.tutar && !hasTypedNet) || !ReadItem()) return;
     if (const double value = ValueAfterTypedAmount(*item_, entered.deger); value != entered.deger)
         Puantaj_kyk->FieldByName(u"DEGER")->SetAsFloat(value);
 }
@@ -244,8 +245,9 @@ void TPuantajPagesForm::DropOldNet() {
     }
     const bool isOther = entered.tutar != last.tutar || entered.tutar != read_.tutar;
     if (entered.neti == 0 || entered.neti != last.neti || !isOther || !ReadItem()) return;
-    const bool isNetByRule =
-        FollowsFromWage(*item_) ? HasNetWage(*Qu_SicilAy) && entered.deger != 0 : Count(*item_, u"IYEDEK2") == 1;
+    const bool isNetByRule = FollowsFromWage(*item_)
+                                 ? HasNetWage(*Qu_SicilAy) && entered.deger != 0
+                                 : Count(*item_, u"IYEDEK2") == 1 && entered.tutar == last.tutar;
     if (!isNetByRule) Puantaj_kyk->FieldByName(u"NETI")->SetAsFloat(0);
 }
 

@@ -164,20 +164,43 @@ TEST_F(PayrollForm, SingleGrossUpUsesTheNetBeingTyped) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble(), fare);
 }
 
-// Employee 1003 has an agreed net wage, so typing a value also calculates a net.
-TEST_F(PayrollForm, NetTypedAfterTheValueIsKept) {
-    Execute(u"UPDATE TBLHESAPDET SET SSK_GUN=CASE SIRA_NO WHEN 4 THEN 'H' ELSE 'E' END WHERE TIP=1"_s);
-    GoTo(u"1003"_s);
-    GoToLine(4);
-    form_.deger->SetFocus();
-    Type(u"2"_s);
-    form_.Neti->SetFocus();
-    Type(u"3000"_s);
-    Press("F5");
-    EXPECT_FALSE(form_.Neti->Enabled()) << "the next line takes none";
-    EXPECT_TRUE(form_.sira_no->Focused());
-    EXPECT_EQ(Stored(u"DEGER"_s, 1, 4, u"1003"_s).ToDouble(), 2);
-    EXPECT_EQ(Stored(u"NETI"_s, 1, 4, u"1003"_s).ToDouble(), 3000);
+// Employee 1003 has an agreed net wage, so typing a value also calculates a net. 1006 has a gross wage.
+TEST_F(PayrollForm, LastTypedNetOrAmountStaysAfterGrossUp) {
+    Execute(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=1"_s);
+    struct Case {
+        QString employee;
+        int type, number;
+        TWinControl& first;
+        QString firstInput;
+        TWinControl& last;
+        QString lastInput;
+        double net, amount;  // an amount of 0 is found by the gross-up
+        bool savesBetween = true;
+    };
+    for (const Case& c : {Case{u"1003"_s, 1, 5, *form_.deger, u"10"_s, *form_.Neti, u"3000"_s, 3000, 0},
+                          {u"1006"_s, 1, 5, *form_.deger, u"10"_s, *form_.Neti, u"3000"_s, 3000, 0},
+                          {u"1003"_s, 1, 5, *form_.deger, u"10"_s, *form_.Neti, u"4000"_s, 4000, 0, false},
+                          {u"1006"_s, 1, 5, *form_.deger, u"10"_s, *form_.Neti, u"4000"_s, 4000, 0, false},
+                          {u"1006"_s, 2, 1, *form_.Neti, u"500"_s, *form_.tutar, u"2000"_s, 0, 2000}}) {
+        SCOPED_TRACE((c.employee + u' ' + c.lastInput).toStdString() + (c.savesBetween ? " saved" : ""));
+        GoTo(c.employee);
+        form_.KYKM_tur->SetItemIndex(c.type - 1);
+        GoToLine(c.number);
+        c.first.SetFocus();
+        Type(c.firstInput);
+        if (c.savesBetween) {
+            Press("F5");
+            GoToLine(c.number);
+        }
+        c.last.SetFocus();
+        Type(c.lastInput);
+        desktop_.User.Box(mrOk);
+        form_.TmKazanYardmBrtletirme1->Click();
+        if (c.type == Earning) EXPECT_EQ(Stored(u"DEGER"_s, c.type, c.number, c.employee).ToDouble(), 0);
+        EXPECT_EQ(Stored(u"NETI"_s, c.type, c.number, c.employee).ToDouble(), c.net);
+        const double amount = Stored(u"TUTAR"_s, c.type, c.number, c.employee).ToDouble();
+        EXPECT_TRUE(c.amount == 0 ? amount > c.net : amount == c.amount) << amount;
+    }
 }
 
 TEST_F(PayrollForm, AmountTypedOverNetIsNotGrossedUpAgain) {
