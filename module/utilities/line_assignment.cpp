@@ -71,7 +71,7 @@ public:
                 break;
             case LineAssignment::Fixed:
                 line = fixed.empty() ? CalculateWithoutFixedItem(*definition)
-                                     : CalculateFromFixedItem(*definition, fixed.front());
+                                     : NetIfAgreed(*definition, CalculateFromFixedItem(*definition, fixed.front()));
                 break;
         }
         Write(item,
@@ -93,7 +93,7 @@ public:
             if (IsNet(fixed)) statements_.Send();  // the gross-up reads the employee's stored lines
             LineAmounts line;
             try {
-                if (definition) line = CalculateAmongAllItems(*definition, fixed);
+                if (definition) line = NetIfAgreed(*definition, CalculateAmongAllItems(*definition, fixed));
                 if (IsNet(fixed)) line = GrossUpLine(fixed.item, line);
             } catch (const Exception& error) {
                 company_.LeaveOut(month_.employee, ShortCaption(fixed.item) + u": "_s + error.Message());
@@ -220,6 +220,12 @@ private:
         if (!IsYes(SicilAy_, u"NETTENGIT") || !IsPay(fixed.item.kind)) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
         return definition && (FixesAmount(fixed) ? MultiplierOf(*definition) == 'M' : FollowsFromNet(*definition));
+    }
+
+    // The amount that is fixed for an item agreed as net is a net, which the next gross-up needs.
+    static LineAmounts NetIfAgreed(const TDataSet& definition, LineAmounts line) {
+        if (IsAgreedAsNet(definition)) line.neti = line.tutar;
+        return line;
     }
 
     LineAmounts GrossUpLine(ItemKey item, LineAmounts line) const {

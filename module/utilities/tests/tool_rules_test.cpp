@@ -107,6 +107,21 @@ TEST_F(Tools, OvertimeOfNetWageIsPaidAsNet) {
     }
 }
 
+TEST_F(Tools, FixedAmountOfItemAgreedAsNetIsPaidAsNet) {
+    Do("UPDATE TBLHESAPDET SET IYEDEK2 = 1 WHERE TIP = 2 AND SIRA_NO = 2; UPDATE TBLPUANTAJ SET TUTAR = 0, NETI = 0 "
+       "WHERE TIP = 2 AND SIRA_NO = 2; INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+       "('01','1009',2,2,0,800), ('01','1001',2,2,0,800)");
+    for (const QString& employee : {u"1009"_s, u"1001"_s}) {
+        const double before = NetOf(employee);
+        const QString only = u"sicilno1=%1 sicilno2=%1 "_s.arg(employee);
+        for (const QString& entries : {u"kyks=4"_s, u"kyks=1 kykno=2 dts=2"_s}) {
+            RunTool(124, only + entries);
+            RunTool(223, only);
+            EXPECT_NEAR(NetOf(employee) - before, 800, 0.011) << (employee + u' ' + entries).toStdString();
+        }
+    }
+}
+
 TEST_F(Tools, FixedDaysOfNetWagePayAgreedNet) {
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE SICILNO = '1003'; INSERT INTO TBLSABITKYK (ISYERI, "
        "SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1003',1,1,26,0), ('01','1003',1,2,4,0)");
