@@ -83,12 +83,18 @@ public:
 
         const QString number = Text(*employee, u"SICILNO");
         if (const QString refusal = RefusalOf(*employee); !refusal.isEmpty()) return Rejected(number, refusal);
+        const EmployeeMonth month = lines_.Month().Employee(number);
+        if (!options_.addsToStored && imported_.Contains(month))
+            return Rejected(
+                number,
+                SecondLineText + u"Eklenecekse bu satırı tek başına, \"Kümüle\" için \"Evet\"i seçerek aktarınız."_s);
         LineOutcome outcome{.isImported = false};
         for (size_t i = 0; i < layout_.figures.size(); ++i) {
             const QString refusal = WriteFigure(*employee, layout_.figures[i], fields[FirstFigure + qsizetype(i)]);
             outcome.isImported |= refusal.isEmpty();
             if (!refusal.isEmpty()) outcome.reasons += Rejected(number, refusal).reasons;
         }
+        if (outcome.isImported) imported_.Add(month);
         if (const auto excess = options_.checksDays ? lines_.ExcessDaysText(*employee) : std::nullopt)
             overLimit.append(u"İş yeri: %1 Sicil: %2 %3"_s.arg(lines_.Month().company, number, *excess));
         return outcome;
@@ -159,6 +165,7 @@ private:
     const AttendanceLayout& layout_;
     const AttendanceOptions options_;
     MonthLines lines_;
+    ImportedEmployees imported_;
     QMultiHash<QString, QString> numbersByCode_, absentNumbersByCode_;  // employee numbers by code
 };
 

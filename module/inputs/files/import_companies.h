@@ -2,6 +2,7 @@
 
 #include <QHash>
 #include <optional>
+#include <set>
 
 #include "module/common/batch_run.h"
 #include "module/common/months.h"
@@ -22,6 +23,20 @@ private:
     QHash<QString, CompanyMonth> months_;
 };
 
+// Remembers for which employees a line of the file was imported. An employee's second line would replace the amount of
+// his first one, so it is rejected.
+class ImportedEmployees {
+public:
+    bool Contains(const EmployeeMonth& month) const { return employees_.contains({month.company, month.employee}); }
+    void Add(const EmployeeMonth& month) { employees_.insert({month.company, month.employee}); }
+
+private:
+    std::set<std::pair<QString, QString>> employees_;
+};
+
+inline const QString SecondLineText =
+    u"Dosyada bu personelin daha önceki bir satırı aktarıldı. Bu satır aktarılmadı. "_s;
+inline const QString LeaveOneLineText = u"Dosyada personele tek satır bırakıp yeniden aktarınız."_s;
 inline const QString UnknownCompanyText = u"kodlu işyeri tanımlı değil. Aktarım yapılamadı."_s;
 QString OtherCompanyText(const QString& code);
 QString OtherMonthText(const QString& code);

@@ -72,19 +72,22 @@ public:
                 "yapamaz. Bu nedenle isyeri:%2 sicilNo:%3 olan kayıt için aktarım yapılamadı."_s.arg(
                     companies_.OwnMonth().company, code, number));
         const std::optional<double> days = ParseFileNumber(fields[DaysField]);
-        if (!days || *days <= 0) return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
+        if (!days || *days <= 0 || *days > end - start + 1)
+            return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
-        // Importing the same file once more would double the employee's missing days.
-        if (query_.RecSQL(Sql(u"SELECT SICILNO FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND "
-                              u"NEDENKODU = 'E' AND IZINNEDKOD = %5",
-                              Raw(table_), company->company, employee, SqlDate(start), reason)))
-            return rejected(whose + fields[StartField] + u" tarihinde başlayan bir eksik gün kaydı zaten var."_s +
-                            notTaken);
+        // Entries that overlap would count the employee's missing days twice.
+        const TDateTime back = ToReturnDay(start, end, *days);
+        if (query_.RecSQL(Sql(u"SELECT SICILNO FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND NEDENKODU = 'E' AND "
+                              u"BASTAR < %5 AND (BASTAR >= %4 OR BITTAR > %4)",
+                              Raw(table_), company->company, employee, SqlDate(start), SqlDate(back))))
+            return rejected(
+                whose +
+                u"%1 - %2 günlerinde bir eksik gün kaydı zaten var."_s.arg(fields[StartField], fields[EndField]) +
+                notTaken);
         query_.Execute(
             Sql(u"INSERT INTO %1 (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES (%2, "
                 "%3, %4, %5, %6, 'E', %7)",
-                Raw(table_), company->company, employee, SqlDate(start), SqlDate(ToReturnDay(start, end, *days)), *days,
-                reason));
+                Raw(table_), company->company, employee, SqlDate(start), SqlDate(back), *days, reason));
         return {};
     }
 

@@ -19,9 +19,9 @@ QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, 
     const std::optional<LineAmounts> stored = lines.Line(employee, item);
     if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
-    // Without a net wage, the employee's days would be paid with 0.
+    // Without an agreed net wage, the employee's days would be paid with 0 or by a former agreement.
     if (isNet && options.isValue && number != 0 && IsTimeMultiplier(Letter(*definition, u"CARPAN")) &&
-        Amount(employee, u"NETI") <= 0)
+        !HasNetWage(employee))
         return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;
 
     LineAmounts line = options.isValue ? lines.CalculateLine(employee, item, {.deger = number}, options.wage)
@@ -34,18 +34,21 @@ QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, 
     return {};
 }
 
-LineOutcome ImportLine(MonthLines& lines, const QStringList& fields, const ValuesOptions& options,
-                       QStringList& overLimit) {
+LineOutcome ImportLine(MonthLines& lines, ImportedEmployees& imported, const QStringList& fields,
+                       const ValuesOptions& options, QStringList& overLimit) {
     const QString& company = lines.Month().company;
     const auto rejected = [&](const QString& why) {
         return LineOutcome::Rejected(u"İş yeri: %1 Sicil: %2\t%3"_s.arg(company, fields[EmployeeField], why));
     };
     const TDataSet* employee = lines.FindEmployee(fields[EmployeeField]);
     if (!employee) return rejected(u"Personel bulunamadı."_s);
+    const EmployeeMonth month = lines.Month().Employee(Text(*employee, u"SICILNO"));
+    if (imported.Contains(month)) return rejected(SecondLineText + LeaveOneLineText);
     const std::optional<double> number = ParseFileNumber(fields[NumberField]);
     if (!number) return rejected(u"Sayı okunamadı: "_s + fields[NumberField]);
     if (const QString refusal = WriteNumber(lines, *employee, *number, options); !refusal.isEmpty())
         return rejected(refusal);
+    imported.Add(month);
     if (const auto excess = options.isValue && options.checksDays ? lines.ExcessDaysText(*employee) : std::nullopt)
         overLimit.append(
             u"İş yeri: %1 Sicil: %2 Değer: %3 %4"_s.arg(company, fields[EmployeeField], FloatToText(*number), *excess));
@@ -61,6 +64,7 @@ QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& o
         const UnchangedPayroll unchanged;
         const ImportCompanies companies(run);
         const std::set items{options.item};
+        ImportedEmployees imported;
         std::map<QString, MonthLines> months;
         file.ForEachLine(run, layout, [&](const TextImport::Line& line) {
             const QString& code = line.fields[CompanyField];
@@ -71,8 +75,8 @@ QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& o
                 return LineOutcome::Rejected(code + u' ' + line.fields[EmployeeField] + u' ' + UnknownCompanyText);
             if (month->Number() != companies.OwnMonth().Number()) RaiseWarning(OtherMonthText(code));
             const InCompany in(month->company);
-            return ImportLine(months.try_emplace(month->company, *month, items).first->second, line.fields, options,
-                              overLimit);
+            return ImportLine(months.try_emplace(month->company, *month, items).first->second, imported, line.fields,
+                              options, overLimit);
         });
         for (auto& [company, lines] : months) {
             const InCompany in(company);

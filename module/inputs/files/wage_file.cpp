@@ -59,7 +59,6 @@ struct Company {
     const TBordroGlobalQueries parameters;
     const HeldRows employees;
     const bool hasScales;
-    QHash<QString, char> acceptedKinds;  // by employee: the kind of wage that an earlier line has set
 };
 
 struct Change {
@@ -134,7 +133,7 @@ private:
         if (!month) return code + u' ' + number + u' ' + UnknownCompanyText;
 
         const InCompany in(month->company);
-        Company& company = companyData_.try_emplace(month->company, *month).first->second;
+        const Company& company = companyData_.try_emplace(month->company, *month).first->second;
         const TDataSet* row = company.employees.Find({number});
         if (!row) return lineStart + GetIdText(NoEmployeeText);
         const Change change{line.number,
@@ -146,6 +145,7 @@ private:
                             lineStart};
         if (const QString refusal = RefusalOf(company, *row, change); !refusal.isEmpty()) return lineStart + refusal;
         changes_.push_back(change);
+        imported_.Add(change.month);
         const QString card = prefix + change.month.employee + u' ' + Text(*row, u"SICUCRET_NEVI") + u' ';
         return card +
                (options_.isNet ? FloatToDisplayStr(Amount(*row, u"SICNETI")) + u' '
@@ -153,8 +153,9 @@ private:
                GetIdText(ChangedText);
     }
 
-    QString RefusalOf(Company& company, const TDataSet& row, const Change& change) const {
+    QString RefusalOf(const Company& company, const TDataSet& row, const Change& change) const {
         const QString& number = change.month.employee;
+        if (imported_.Contains(change.month)) return SecondLineText + LeaveOneLineText;
         if (change.hasMonth && Text(row, u"HESAPKODU").isEmpty()) return GetIdText(NoWageCodeText);
         try {
             DemandUnlockedCard(change.month.company, number);
@@ -163,9 +164,7 @@ private:
         }
         const StoredWage storedWage = StoredWage::Of(row, change.hasMonth ? QString() : u"SIC"_s);
         CheckScale(company, change, storedWage);
-        if (company.acceptedKinds.value(number, storedWage.kind) != change.kind && !options_.mayChangeKind(number))
-            return GetIdText(KindRefusedText);
-        company.acceptedKinds[number] = change.kind;
+        if (storedWage.kind != change.kind && !options_.mayChangeKind(number)) return GetIdText(KindRefusedText);
         return {};
     }
 
@@ -216,6 +215,7 @@ private:
     const ImportCompanies companies_;
     std::map<QString, Company> companyData_;
     std::vector<Change> changes_;
+    ImportedEmployees imported_;
     QStringList log_;
 };
 

@@ -381,6 +381,21 @@ TEST_F(ValuesFile, OtherCompaniesNeedOptionAndSameMonth) {
     EXPECT_EQ(Line(u"1001", Bonus), "0|7|0");
 }
 
+TEST_F(ValuesFile, HoursAreNotPaidByNetWageThatIsNoLongerAgreed) {
+    Write(u"UPDATE TBLSICILAY SET NETTENGIT = 'H' WHERE ISYERI = '01' AND SICILNO = '1003'");
+    const std::string before = AllLines();
+    AcceptSaveDialog();
+    Import(
+        Overtime, "01;1003;10",
+        [](Form& form) {
+            form.dts->SetItemIndex(0);
+            form.bn->SetItemIndex(1);
+        },
+        2);
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("1003\tPersonelin net ücreti girilmemiş")));
+    EXPECT_EQ(AllLines(), before);
+}
+
 class WageFile : public FileImport {
 protected:
     void Import(const QByteArray& bytes, const std::function<void(TFrmTxtUctAta&)>& choose = {}) {
@@ -488,6 +503,29 @@ TEST_F(WageFile, WageBelowScaleStopsWholeImport) {
     EXPECT_THAT(WageOf(u"1001"), StartsWith("A|42000|H"));
 }
 
+// An employee's second line would replace what his first one has paid.
+TEST_F(ValuesFile, SecondLineOfEmployeeIsRejected) {
+    AcceptSaveDialog();
+    Import(Bonus, "01;1001;beş\n01;1001;5000\n01;1004;7\n01; 1001;3000", {}, 2);
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("okunamadı"), HasSubstr("1001\tDosyada bu personelin")));
+    EXPECT_EQ(Line(u"1001", Bonus) + ' ' + Line(u"1004", Bonus), "0|5000|0 0|7|0");
+}
+
+TEST_F(AttendanceFile, SecondLineOfEmployeeIsOnlyAdded) {
+    const QByteArray file = "1001     0002,00\n1001     0003,00";
+    Import(file);
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("1001\t\tDosyada bu personelin")));
+    EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
+    Import(file, [](Tpdkscev& form) { form.k->SetItemIndex(0); });
+    EXPECT_EQ(Line(u"1001", Overtime), "7|1960|0");
+}
+
+TEST_F(WageFile, SecondLineOfEmployeeIsRejected) {
+    Import("1001 A 45000\n1001 A 40000");
+    EXPECT_THAT(Log(), ElementsAre(HasSubstr("değiştirildi"), HasSubstr("1001 A 40000.0 Dosyada bu personelin")));
+    EXPECT_THAT(WageOf(u"1001"), StartsWith("A|45000|H"));
+}
+
 TEST_F(FileImport, MissingDaysAreStoredOnceAndRejectedLinesListed) {
     const auto import = [&] {
         AcceptSaveDialog();
@@ -495,26 +533,30 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndRejectedLinesListed) {
             form.nedenKodu->SetText(u"15"_s);
             form.neAyrac->SetText(u";"_s);
             form.textdosya->SetText(
-                File("01;1001;06.01.2025;08.01.2025;2\n01;1001;06.01.2025;07.01.2025;1;01\n 01; "
+                File("01;1001;06.01.2025;08.01.2025;2\n01;1001;07.01.2025;09.01.2025;1;01\n 01; "
                      "1007;06.01.2025;07.01.2025;1;01\n\n"
                      "01;1001;32.01.2025;08.01.2025;2\n01;1001;06.01.2025;08.01.2025\n03;1001;06.01.2025;08.01.2025;2\n"
                      "01;1014;06.01.2025;08.01.2025;2\n01;1004;06.01.2025;08.01.2025;2;99\n"
-                     "02;1001;06.01.2025;08.01.2025;2\n01;1004;06.01.2025;08.01.2025;iki\n"));
+                     "02;1001;06.01.2025;08.01.2025;2\n01;1004;06.01.2025;08.01.2025;iki\n"
+                     "01;1004;06.01.2025;08.01.2025;25\n"));
             Confirm(*form.Transfer, 2);
         });
     };
     import();
     EXPECT_THAT(OpenedList(),
-                ElementsAre("Satır No : 5\tİsyeri:01 sicilNo:1001 olan kayıt için 32.01.2025 başlangıç tarihi "
+                ElementsAre("Satır No : 2\tİsyeri:01 sicilNo:1001 olan kayıt için 07.01.2025 - 09.01.2025 günlerinde "
+                            "bir eksik gün kaydı zaten var. Aktarım yapılamadı.",
+                            "Satır No : 5\tİsyeri:01 sicilNo:1001 olan kayıt için 32.01.2025 başlangıç tarihi "
                             "geçersiz! Aktarım yapılamadı.",
                             HasSubstr("bitiş tarihi geçersiz"), HasSubstr("03 kodlu işyeri tanımlı değil"),
                             HasSubstr("1014 olan çalışan tanımlı değil"), HasSubstr("99 nolu neden kodu"),
-                            HasSubstr("01 kodlu işyeri merkez değil"), HasSubstr("gün sayısı geçersiz")));
+                            HasSubstr("01 kodlu işyeri merkez değil"), HasSubstr("iki gün sayısı geçersiz"),
+                            HasSubstr("25 gün sayısı geçersiz")));
     import();
     EXPECT_THAT(OpenedList().front(), HasSubstr("zaten var"));
     EXPECT_EQ(Read(u"SELECT ISYERI, SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU, IZINNEDKOD FROM TBLSICIZIN WHERE "
                    u"NEDENKODU = 'E' ORDER BY SICILNO, ISGUNU"),
-              "01|1001|6|7|1|01 01|1001|6|8|2|15 01|1007|6|7|1|01");
+              "01|1001|6|8|2|15 01|1007|6|7|1|01");
 }
 
 TEST_F(FileImport, MissingDaysMayEndWithLastDayOrDayOfReturn) {
