@@ -270,5 +270,7 @@ std::optional<double> SellingRateOn(int currency, TDateTime day) {
     if (!rate.RecSQL(Sql(u"SELECT DOV_SATIS FROM DOVIZ WHERE SIRA=%1 AND TARIH<=%2 ORDER BY TARIH DESC", currency,
                          SqlDate(day))))
         return {};
-    return Amount(rate, u"DOV_SATIS");
+    // Some currencies, such as the yen, have a rate for 100 units.
+    const double unit = ReadNumber(Sql(u"SELECT BIRIM FROM KUR WHERE SIRA=%1", currency));
+    return Amount(rate, u"DOV_SATIS") / (unit == 0 ? 1 : unit);
 }

@@ -210,10 +210,13 @@ TEST_F(SalaryFileWindow, LayoutSetsFileNameAndInputCaptions) {
     });
     ClickOn(*form->Button1);
     Enter(*form->DovTip, u"2"_s);
-    form->Kurtarih->SetFocus();
-    form->Kurtarih->SetDate(EncodeDate(2025, 1, 30));
-    form->odeme_saat->SetFocus();
-    EXPECT_EQ(form->Kur->AsFloat(), 36.461);
+    for (const auto& [unit, rate] : {std::pair{100, 0.36461}, {1, 36.461}}) {
+        Change(Sql(u"UPDATE KUR SET BIRIM = %1 WHERE SIRA = 2", unit));
+        form->Kurtarih->SetFocus();
+        form->Kurtarih->SetDate(EncodeDate(2025, 1, 30));
+        form->odeme_saat->SetFocus();
+        EXPECT_EQ(form->Kur->AsFloat(), rate);
+    }
     Finish();
     ASSERT_EQ(Files().size(), 1);
     EXPECT_THAT(Content(folder.filePath(Files()[0])).toStdString(), testing::HasSubstr("EUR00000000000000466.31"));

@@ -39,6 +39,10 @@ struct StoredWage {
                 Amount(row, prefix + u"UCRETI"_s),        Amount(row, prefix + u"NETI"_s),
                 Count(row, prefix + u"DOVIZ_CINSI"_s),    Amount(row, prefix + u"DOVIZ_MAAS"_s)};
     }
+    // Returns how many liras the wage counts for one unit of a currency, or 0 if it isn't agreed in that currency.
+    double RateOf(int scaleCurrency) const {
+        return currency == scaleCurrency && inCurrency > 0 ? (isNet ? net : gross) / inCurrency : 0;
+    }
     bool MatchesScale(const TUcret& scale) const {
         return isNet == scale.NetAnlas && kind == scale.UcretNevi && currency == scale.DovTipi &&
                (isNet ? net : gross) == scale.Ucreti && (currency == 0 || inCurrency == scale.Ucreti);
@@ -77,11 +81,13 @@ void CheckScale(const Company& company, const Change& change, const StoredWage& 
     const EmployeeMonth& m = change.month;
     const TUcret scale = GetWageScaleWage(m.year, m.month, m.company, m.employee, Letter(Sirket, u"HANGIYILSAY", 'B'),
                                           Letter(Sirket, u"UCRETSCALEKOD"), false);
-    if (scale.Ucreti <= 0 || storedWage.MatchesScale(scale)) return;
+    // The file's wages are in liras. Without a rate they can't be compared with a scale in foreign currency.
+    const double wage = RoundAmount(scale.Ucreti * (scale.DovTipi == 0 ? 1 : storedWage.RateOf(scale.DovTipi)));
+    if (wage <= 0 || storedWage.MatchesScale(scale)) return;
     const auto refuse = [&](int text) { RaiseWarning(u"Personel %1: %2"_s.arg(m.employee, GetIdText(text))); };
-    if (scale.Koru == 'B' && change.amount < scale.Ucreti) refuse(BelowScaleText);
-    if (scale.Koru == 'E' && change.amount != scale.Ucreti) refuse(OffScaleText);
-    if (scale.Koru == 'K' && change.amount > scale.Ucreti) refuse(AboveScaleText);
+    if (scale.Koru == 'B' && change.amount < wage) refuse(BelowScaleText);
+    if (scale.Koru == 'E' && change.amount != wage) refuse(OffScaleText);
+    if (scale.Koru == 'K' && change.amount > wage) refuse(AboveScaleText);
 }
 
 class WageImport {

@@ -501,6 +501,15 @@ TEST_F(WageFile, WageBelowScaleStopsWholeImport) {
         HasSubstr(
             "Personel 1005: Aktardığınız dosyadaki ücret, skala ücretinden küçük olamaz. Ücreti dosyada düzeltiniz."));
     EXPECT_THAT(WageOf(u"1001"), StartsWith("A|42000|H"));
+
+    // A scale of 1,000 dollars is compared at the month's rate, which is 40.
+    Write(u"UPDATE UCRETSKALA SET KOD = 'SEVK', UCRET = 1000, DOVIZTIPI = 1");
+    Write(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1100, UCRETI = 44000 WHERE SICILNO = '1005'");
+    Import("1005 A 39000");
+    EXPECT_THAT(LastMessage(), HasSubstr("skala ücretinden küçük olamaz"));
+    Write(u"UPDATE UCRETSKALA SET KORU = 'K'");
+    Import("1005 A 39000");
+    EXPECT_THAT(WageOf(u"1005"), StartsWith("A|39000|H"));
 }
 
 // An employee's second line would replace what his first one has paid.
