@@ -210,9 +210,10 @@ PayslipOptions TBordroZarfi::Options() {
     else if (o.isAdvance && !o.Ayicitop)
         RefuseOption(*neKesinti, u"Avansın kesinti numarasını giriniz."_s);
     if (DovBas->Checked()) {
+        o.currency = int(DovTip->AsInteger());
         o.DovKur = Kur->AsFloat();
         o.DovIsim = ReadText(Sql(u"Select isim From %1 where sira=%2", Raw(GetCrossDBTableName(u"ZELVAR"_s, u"KUR"_s)),
-                                 DovTip->AsInteger()))
+                                 o.currency))
                         .value_or(QString());
     }
     if (o.Basimtip == A4) o.DipNotFileContent = ReadFooter(EDT_FooterPath->Text());

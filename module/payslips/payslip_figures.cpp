@@ -146,15 +146,13 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
     if (options_.Basimtip == PayslipFormat::A4)
         for (const TXQuery& card :
              RowsOf(e.number, Sql(u"select banka_1,sube_1,Hesap_1,banka_2,sube_2,Hesap_2,banka_3,sube_3,Hesap_3,"
-                                  "sicdoviz_cinsi,sicilno from sicil where %1",
-                                  key.ConditionOfEmployee()))) {
+                                  "sicilno from sicil where %1",
+                                  key.ConditionOfEmployee())))
             for (int i = 0; i < 9; ++i) e.accounts.append(card.Field(i)->AsString());
-            // The card contains the currency that was agreed before the employee's first month.
-            slip.hasCurrencyWage =
-                Count(card, u"SICDOVIZ_CINSI") > 0 ||
-                RowsOf(e.number, Sql(u"SELECT DOVIZ_CINSI, SICILNO FROM SICILAY WHERE %1", key.Condition())).Number() >
-                    0;
-        }
+    if (options_.Basimtip == PayslipFormat::A4 && options_.currency > 0)
+        slip.hasCurrencyWage =
+            RowsOf(e.number, Sql(u"SELECT DOVIZ_CINSI, SICILNO FROM SICILAY WHERE %1", key.Condition())).Number() ==
+            options_.currency;
 
     slip.Ucreti = e.isNetPaid       ? Amount(month, u"NETI")
                   : options_.Fark() ? GetEmployeeWage(key, paidIn_)

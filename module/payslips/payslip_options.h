@@ -26,6 +26,7 @@ struct PayslipOptions {
     bool asOnePdf = false;
     bool isAdvance = false;
     int FAvansBordroKesintiNo = -1;
+    int currency = 0;  // in which wages are printed, too
     double DovKur = 0;
     QString DovIsim;
     QString DipNotFileContent;
