@@ -5,6 +5,7 @@
 #include "framework/data/unsaved_input.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/daily_hours.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/lines/difference_payroll.h"
@@ -131,18 +132,21 @@ void TFarkPuantajForm::ReadCurrentWageAndTax() {
     TXQuery row(nullptr);
     const auto read = [&](const QString& select) {
         if (!row.RecSQL(select)) return false;
-        if (row.FindField(u"DOVIZ_CINSI")) RaiseWageByCurrency(*Qu_SicilAy, row);
+        ConvertWageToPastTerms(*Qu_SicilAy, row, GetDailyHours(*Qu_SicilAy, Sirket()));
         sicucreti = row.Field(0)->AsFloat();
         sicneti = row.Field(1)->AsFloat();
         sicgv_mat = row.Field(2)->AsFloat();
         sicgv_kum = row.Field(3)->AsFloat();
         return true;
     };
-    if (read(Sql(u"SELECT UCRETI, NETI, GV_MAT, GV_KUM, NETTENGIT, DOVIZ_CINSI, DOVIZ_MAAS FROM SICILAY WHERE %1",
+    if (read(Sql(u"SELECT UCRETI, NETI, GV_MAT, GV_KUM, UCRET_NEVI, NETTENGIT, DOVIZ_CINSI, DOVIZ_MAAS FROM SICILAY "
+                 "WHERE %1",
                  now.Condition())))
         return;
+    const Raw ofCard{u"SICUCRET_NEVI UCRET_NEVI, 0 DOVIZ_CINSI, 0 DOVIZ_MAAS"_s};
     if (RunningProgramMay(ChangeKind::Change, now.year, now.month)) BeginNewTaxYear(now, now.ConditionOfEmployee());
-    read(Sql(u"SELECT SICUCRETI, SICNETI, SICGV_MAT, SICGV_KUM FROM SICIL WHERE %1", now.ConditionOfEmployee()));
+    read(Sql(u"SELECT SICUCRETI UCRETI, SICNETI NETI, SICGV_MAT, SICGV_KUM, %1 FROM SICIL WHERE %2", ofCard,
+             now.ConditionOfEmployee()));
     const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
     if (!IsDateSet(exit) || exit >= now.FirstDay()) return;
 
@@ -152,10 +156,12 @@ void TFarkPuantajForm::ReadCurrentWageAndTax() {
                        Raw(column)));
     };
     sicgv_mat = sicgv_kum = 0;
-    read(Sql(
-        u"SELECT %1, %2, 0, 0 FROM TBLSICIL S, TBLGIRCIK G WHERE G.SICILNO = %3 AND S.ISYERI = G.ISYERI AND "
-        "S.SICILNO = G.SICILNO AND (G.ISYERI = %4 OR S.MERNISNO = %5) ORDER BY G.GIRISTAR DESC",
-        amount(u"S.SICUCRETI"_s), amount(u"S.SICNETI"_s), now.employee, now.company, Text(*Qu_SicilAy, u"MERNISNO")));
+    read(
+        Sql(u"SELECT %1 UCRETI, %2 NETI, 0, 0, %6 FROM TBLSICIL S, TBLGIRCIK G WHERE G.SICILNO = %3 AND S.ISYERI = "
+            u"G.ISYERI AND "
+            "S.SICILNO = G.SICILNO AND (G.ISYERI = %4 OR S.MERNISNO = %5) ORDER BY G.GIRISTAR DESC",
+            amount(u"S.SICUCRETI"_s), amount(u"S.SICNETI"_s), now.employee, now.company, Text(*Qu_SicilAy, u"MERNISNO"),
+            ofCard));
     // Until a later raise is entered, the card holds the wage of the first day or none, so it must not lower the
     // month's wage.
     sicucreti = std::max(sicucreti, AmountOfMonth(u"UCRETI"));

@@ -155,7 +155,7 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
             options_.currency;
 
     slip.Ucreti = e.isNetPaid       ? Amount(month, u"NETI")
-                  : options_.Fark() ? GetEmployeeWage(key, paidIn_)
+                  : options_.Fark() ? GetEmployeeWage(key, paidIn_, DailyHours(e.wageCode))
                                     : Amount(month, u"UCRETI");
     slip.monthlyWage =
         options_.Saatgun ? WageToMonthly(e.wageKind, slip.Ucreti, 30, DailyHours(e.wageCode)) : slip.Ucreti;

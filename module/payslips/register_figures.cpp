@@ -14,23 +14,27 @@
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
 
-double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
+double GetEmployeeWage(const EmployeeMonth& then, YearMonth current, double dailyHours) {
     const auto ofMonth = [](const EmployeeMonth& month) {
-        return RowsOf(month.employee, Sql(u"SELECT UCRETI, KES_DEV_ISCI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, "
-                                          "SICILNO FROM SICILAY WHERE %1",
-                                          month.Condition()));
+        return RowsOf(month.employee,
+                      Sql(u"SELECT UCRETI, UCRET_NEVI, KES_DEV_ISCI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, "
+                          "SICILNO FROM SICILAY WHERE %1",
+                          month.Condition()));
     };
     const RowsOf past = ofMonth(then);
     if (past.IsEmpty()) return 0;
     const double paid = past.Number();
     if (const double agreed = Amount(*past.begin(), u"KES_DEV_ISCI"); agreed > 0) return agreed - paid;
     for (const TXQuery& now : ofMonth(then.Shifted(current.Number() - then.Number()))) {
-        RaiseWageByCurrency(*past.begin(), now);
+        ConvertWageToPastTerms(*past.begin(), now, dailyHours);
         return Amount(now, u"UCRETI") - paid;
     }
     // The card of a former employee may have a later raise, but also his first wage or none. A lower wage is therefore
     // not counted as a pay cut.
-    const RowsOf card(then.employee, Sql(u"SELECT SICUCRETI, SICILNO FROM SICIL WHERE %1", then.ConditionOfEmployee()));
+    const RowsOf card(then.employee, Sql(u"SELECT SICUCRETI UCRETI, SICUCRET_NEVI UCRET_NEVI, 0 NETI, 0 DOVIZ_CINSI, 0 "
+                                         u"DOVIZ_MAAS, SICILNO FROM SICIL WHERE %1",
+                                         then.ConditionOfEmployee()));
+    for (const TXQuery& now : card) ConvertWageToPastTerms(*past.begin(), now, dailyHours);
     return ZeroIfNegative(card.Number() - paid);
 }
 
@@ -106,7 +110,7 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
             wageCode = row.Field(0)->AsString();
     e.dailyHours = EmployeeDailyHours(wageCode);
     const double wage = Amount(SicilAyOtr, u"UCRETI");
-    e.Ucreti = rules_.Fark ? GetEmployeeWage(month, rules_.current) : wage;
+    e.Ucreti = rules_.Fark ? GetEmployeeWage(month, rules_.current, e.dailyHours) : wage;
     e.dailyWage = ToDailyWage(e.Text(u"UCRETTURU"), e.Ucreti, e.dailyHours, workingDays_);
     e.isMinimumWageEarner = RoundAmount(ToMonthlyWage(e.wageKind ? e.wageKind : 'A', wage, e.dailyHours, 30)) <=
                             Amount(results_.queries.Glob(), u"ASG_UCRET");

@@ -7,11 +7,13 @@
 #include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/gross_up/net_to_gross.h"
+#include "module/common/daily_hours.h"
 #include "module/common/employments.h"
 #include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/common/wage_conversion.h"
 #include "module/engine/results/merged_difference.h"
 #include "platform/runtime/rounding.h"
 
@@ -199,6 +201,15 @@ void RaiseWageByCurrency(const TDataSet& PastRow, const TDataSet& CurrentRow) {
         CurrentRow.FieldByName(wage)->SetAsFloat(Amount(PastRow, wage) * growth);
 }
 
+void ConvertWageToPastTerms(const TDataSet& PastRow, const TDataSet& CurrentRow, double DailyHours) {
+    const char past = Letter(PastRow, u"UCRET_NEVI", 'A'), current = Letter(CurrentRow, u"UCRET_NEVI", past);
+    const auto convert = past == 'G' ? WageToDaily : past == 'S' ? WageToHourly : WageToMonthly;
+    for (const QStringView wage : {u"UCRETI", u"NETI", u"DOVIZ_MAAS"})
+        CurrentRow.FieldByName(wage)->SetAsFloat(convert(current, Amount(CurrentRow, wage), 30, DailyHours));
+    CurrentRow.FieldByName(u"UCRET_NEVI")->SetAsString(QString(QLatin1Char(past)));
+    RaiseWageByCurrency(PastRow, CurrentRow);
+}
+
 bool HasNetDifference(const TDataSet& PastRow, const TDataSet& CurrentRow) {
     return HasNetWage(PastRow) && HasNetWage(CurrentRow);
 }
@@ -255,17 +266,23 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     const TDataSet& then = FXQSicilAy;
     const EmployeeMonth today = CurrentMonth(run_).Employee(Text(then, u"SICILNO"));
     RowsOf wage(today.employee,
-                Sql(u"SELECT UCRETI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE %1",
+                Sql(u"SELECT UCRETI, UCRET_NEVI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE "
+                    u"%1",
                     today.Condition()));
     // An employee who has left since then has his wage on his card.
     if (wage.IsEmpty())
-        wage = RowsOf(today.employee,
-                      Sql(u"SELECT SICUCRETI UCRETI, SICNETTENGIT NETTENGIT, SICNETI NETI, SICDOVIZ_CINSI DOVIZ_CINSI, "
-                          "SICDOVIZ_MAAS DOVIZ_MAAS, SICILNO FROM SICIL WHERE %1",
-                          today.ConditionOfEmployee()));
+        wage = RowsOf(today.employee, Sql(u"SELECT SICUCRETI UCRETI, SICUCRET_NEVI UCRET_NEVI, SICNETTENGIT NETTENGIT, "
+                                          u"SICNETI NETI, SICDOVIZ_CINSI DOVIZ_CINSI, "
+                                          "SICDOVIZ_MAAS DOVIZ_MAAS, SICILNO FROM SICIL WHERE %1",
+                                          today.ConditionOfEmployee()));
     if (wage.IsEmpty()) return;
     const TDataSet& now = *wage.begin();
-    RaiseWageByCurrency(then, now);
+    const CompanyMonth month = CompanyMonth::OfRow(then);
+    const QString codeHours =
+        Sql(u"SELECT GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2", month.Condition(), Text(then, u"HESAPKODU"));
+    ConvertWageToPastTerms(then, now,
+                           GetDailyHours(UnchangedPayroll::Once(codeHours, [&] { return ReadNumber(codeHours); }),
+                                         Amount(FXQSirket, u"GUNLUK_SAAT")));
     if (!HasNetDifference(then, now)) return;
     // The lines hold the net that is owed. Their sum is grossed up at once, since it may begin in one tax bracket and
     // end in another.

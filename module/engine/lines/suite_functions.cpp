@@ -182,18 +182,6 @@ double LineAmount(const RequestedLine& line) {
     return Text(*definition.item, u"CARPAN") == u"X" ? stored : line.CalculateAmount(definition, *month, stored);
 }
 
-// Converts the current wage to the wage kind of the past month, since that month's lines count days or hours by that
-// kind.
-double WageInPastKind(const TDataSet& then, const TDataSet& now, QStringView wage, double hours) {
-    constexpr double days = 30;
-    const char kind = Letter(now, u"UCRET_NEVI", 'A');
-    switch (Letter(then, u"UCRET_NEVI", 'A')) {
-        case 'G': return WageToDaily(kind, Amount(now, wage), days, hours);
-        case 'S': return WageToHourly(kind, Amount(now, wage), days, hours);
-        default: return WageToMonthly(kind, Amount(now, wage), days, hours);
-    }
-}
-
 // Whether an item that doesn't depend on the wage is defined as net. Its calculated amount is a net, and the difference
 // payroll finds the gross of the difference afterwards.
 bool IsNetItem(const TDataSet& item) {
@@ -208,15 +196,13 @@ double AmountOwedOnLine(const RequestedLine& line, bool ofAllItems) {
     if (!then || !now) return 0;
     const RequestedLine::Definition today = line.ItemOf(*now);
     if (!today || Text(*today.item, u"CARPAN") == u"X" || !(ofAllItems || FollowsFromWage(*today.item))) return 0;
-    RaiseWageByCurrency(*then, *now);
+    ConvertWageToPastTerms(*then, *now, line.DailyHoursOf(today));
 
     const auto amountAt = [&](double wage, const RequestedLine::Definition& definition) {
         then->FieldByName(u"UCRETI")->SetAsFloat(wage);
         return line.CalculateAmount(definition, *then, 0);
     };
-    const auto owedAt = [&](QStringView wage) {
-        return amountAt(WageInPastKind(*then, *now, wage, line.DailyHoursOf(today)), today);
-    };
+    const auto owedAt = [&](QStringView wage) { return amountAt(Amount(*now, wage), today); };
     if (HasNetDifference(*then, *now))
         if (const RequestedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
             return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
