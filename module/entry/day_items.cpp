@@ -23,7 +23,7 @@ QString DayItemsSql(const CompanyMonth& month, const QString& wageCode) {
 // earlier months, was paid with the first part.
 double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puantaj_record& pj, const TDataSet& Sirket) {
     const char kind = Letter(item, u"GUNHES");
-    const bool isRest = Count(Sirket, u"KACAYICI") > 0 && IsPaidByEarlierPart(month, ItemKey::OfRow(item));
+    const bool isRest = Count(Sirket, u"KACAYICI") > 0 && IsPaidEarlierInMonth(month, ItemKey::OfRow(item));
     if (isRest && kind == 'C') return 0;
     if (isRest && kind == 'G') return pj.ssk_izin_gun;  // leave of this part only
     return GunBazi(kind, isRest ? 1 : Count(item, u"GUNHESKACAY"), month, pj);

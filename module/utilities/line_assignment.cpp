@@ -21,19 +21,23 @@ struct FixedItem {
     double value = 0;
     double amount = 0;
     double valueOfLine = 0;  // the value of the month's payroll line
+    bool wasPaid = false;    // earlier in the month
 };
 using FixedItems = std::vector<FixedItem>;
 
 // Returns the fixed items that have a value or an amount and a line in the month's payroll, by employee number.
 std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::optional<ItemKey> only) {
     std::map<QString, FixedItems> items;
-    for (const TXQuery& row : Rows(
-             Sql(u"SELECT S.SICILNO, S.TIP, S.SIRA_NO, S.DEGER, S.TUTAR, P.DEGER DEGERPUA FROM SABITKYK S, PUANTAJ P "
-                 "WHERE S.ISYERI = %1 AND %2 AND P.SICILNO = S.SICILNO AND P.TIP = S.TIP AND P.SIRA_NO = S.SIRA_NO AND "
-                 "(S.TUTAR <> 0 OR S.DEGER <> 0) AND %3 ORDER BY S.SICILNO, S.TIP, S.SIRA_NO",
-                 month.company, month.Condition(u"P"), only ? only->Condition(u"S") : Raw(u"1 = 1"_s))))
-        items[Text(row, u"SICILNO").trimmed()].push_back(
-            {ItemKey::OfRow(row), Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"DEGERPUA")});
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT S.SICILNO, S.TIP, S.SIRA_NO, S.DEGER, S.TUTAR, P.DEGER DEGERPUA, CASE WHEN %4 THEN 1 ELSE 0 END "
+             "ODENDI FROM SABITKYK S, PUANTAJ P WHERE S.ISYERI = %1 AND %2 AND P.SICILNO = S.SICILNO AND P.TIP = S.TIP "
+             "AND P.SIRA_NO = S.SIRA_NO AND "
+             "(S.TUTAR <> 0 OR S.DEGER <> 0) AND %3 ORDER BY S.SICILNO, S.TIP, S.SIRA_NO",
+             month.company, month.Condition(u"P"), only ? only->Condition(u"S") : Raw(u"1 = 1"_s),
+             PaidEarlierInMonthCondition(month, u"P"))))
+        items[Text(row, u"SICILNO").trimmed()].push_back({ItemKey::OfRow(row), Amount(row, u"DEGER"),
+                                                          Amount(row, u"TUTAR"), Amount(row, u"DEGERPUA"),
+                                                          Count(row, u"ODENDI") == 1});
     return items;
 }
 
@@ -55,7 +59,7 @@ public:
         if (!stored) return company_.LeaveOut(month_.employee, NotInPayrollText(item));
         if (LacksWorkDays()) return Write(item, {});
         if (wanted_.source == LineAssignment::Fixed && !fixed.empty() &&
-            WasPaidInEarlierPart(fixed.front(), PriceKindsOfOneLine))
+            WasPaidEarlier(fixed.front(), PriceKindsOfOneLine))
             return;
 
         LineAmounts line;
@@ -79,8 +83,7 @@ public:
     }
 
     void AssignAllFixedItems(FixedItems items) {
-        std::erase_if(items,
-                      [this](const FixedItem& fixed) { return WasPaidInEarlierPart(fixed, PriceKindsOfAllItems); });
+        std::erase_if(items, [this](const FixedItem& fixed) { return WasPaidEarlier(fixed, PriceKindsOfAllItems); });
         const bool lacksDays = !items.empty() && LacksWorkDays();
         // Each net is grossed up on top of the lines before it. So the amounts that an earlier run left are removed
         // first, or those of later lines would count, too.
@@ -116,16 +119,14 @@ private:
 
     bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
 
-    // Whether an earlier part of the month has paid the fixed item, which is then left out. Prices per unit
-    // (`priceKinds`), and items that are assigned by days, are paid in each part.
-    bool WasPaidInEarlierPart(const FixedItem& fixed, std::string_view priceKinds) {
-        if (!IsRestOfMonth() || wanted_.days) return false;
+    // Whether the fixed item is left out, since it was already paid in this month. Prices per unit (`priceKinds`), and
+    // items that are assigned by days, are paid in each part.
+    bool WasPaidEarlier(const FixedItem& fixed, std::string_view priceKinds) {
+        if (!fixed.wasPaid || wanted_.days) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
         if (definition && FixesAmount(fixed) && priceKinds.find(MultiplierOf(*definition)) != std::string_view::npos)
             return false;
-        const bool wasPaid = ReadEarlierParts(month_, fixed.item).tutar != 0;
-        leftOut_ |= wasPaid;
-        return wasPaid;
+        return leftOut_ = true;
     }
 
     const puantaj_record& Month() {

@@ -217,10 +217,8 @@ void TNormalScriptManager::LoadSicilInputs() {
     FMonth = LoadMonth(*FGlobalQueries, SicilNo());
 }
 
-// An item that an earlier part of the month has paid isn't paid again.
-Raw TNormalScriptManager::OwedCondition() const {
-    return {Sql(u"NOT %1", PaidByEarlierPartCondition(CompanyMonth{{FYil, FAy}, FIsyeri}.Employee(SicilNo())))};
-}
+// An item that was paid earlier in the month isn't paid again.
+Raw TNormalScriptManager::OwedCondition() const { return {Sql(u"NOT %1", PaidEarlierInMonthCondition({FYil, FAy}))}; }
 
 void TNormalScriptManager::BeforeTutarScript() { CalculateWithoutItem(FMonth, *FGlobalQueries, FXqHesapDet); }
 void TNormalScriptManager::AfterTutarScript() { SetAmounts(FMonth, FXqHesapDet, LineAmounts::OfRow(FXqPuantaj)); }

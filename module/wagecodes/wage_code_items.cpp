@@ -91,7 +91,7 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
         Progress(sicilNo);
         FindLine(puantaj, month, sicilNo, item);
         const EmployeeMonth employee = EmployeeMonth::OfRow(sicilAy);
-        if (isDueOnce && IsPaidByEarlierPart(employee, item)) continue;
+        if (isDueOnce && IsPaidEarlierInMonth(employee, item)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
         if (keepsTyped && before.deger == 0 && before != LineAmounts()) continue;
         const double value = ConvertValue(before.deger, PreviousCarpan, carpan, Letter(sicilAy, u"UCRET_NEVI"),

@@ -69,16 +69,21 @@ double DaysOfEarlierParts(const EmployeeMonth& month) {
         Sql(u"SELECT COALESCE(DEV_NORMAL_GUN,0)+COALESCE(DEV_IZIN_GUN,0) FROM SICILAY WHERE %1", month.Condition()));
 }
 
-Raw PaidByEarlierPartCondition(const EmployeeMonth& month) {
+Raw PaidEarlierInMonthCondition(YearMonth month, QStringView line) {
+    const Raw table{line.toString()};
+    const Raw item{Sql(u"E.YIL=%1 AND E.AY=%2 AND E.TIP=%3.TIP AND E.SIRA_NO=%3.SIRA_NO AND E.TUTAR<>0", month.year,
+                       month.month, table)};
     return {
-        Sql(u"EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %1 AND P.AYICI>0 AND P.TIP=PUANTAJ.TIP AND "
-            "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0)",
-            month.ConditionOfAllParts(u"P"))};
+        Sql(u"(EXISTS (SELECT E.TIP FROM TBLPUANTAJ E WHERE E.ISYERI=%1.ISYERI AND E.SICILNO=%1.SICILNO AND E.AYICI>0 "
+            "AND %2) OR EXISTS (SELECT E.TIP FROM TBLGIRCIK G, TBLPUANTAJ E WHERE G.ISYERI=%1.ISYERI AND "
+            "G.SICILNO=%1.SICILNO AND G.GIRISTAR BETWEEN %3 AND %4 AND G.ESKI_ISYERI<>G.ISYERI AND "
+            "E.ISYERI=G.ESKI_ISYERI AND E.SICILNO=G.ESKI_SICILNO AND %2))",
+            table, item, SqlDate(month.FirstDay()), SqlDate(month.LastDay()))};
 }
 
-bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item) {
-    return HasRow(
-        Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item), PaidByEarlierPartCondition(month)));
+bool IsPaidEarlierInMonth(const EmployeeMonth& month, ItemKey item) {
+    return HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item),
+                      PaidEarlierInMonthCondition(month)));
 }
 
 bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }

@@ -40,10 +40,11 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assi
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
 
 double DaysOfEarlierParts(const EmployeeMonth& month);  // premium days
-// Condition for lines of PUANTAJ that an earlier part of the month has paid. It is only right for items that are due
-// once a month.
-Raw PaidByEarlierPartCondition(const EmployeeMonth& month);
-bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item);
+// Condition for payroll lines whose item was already paid or deducted in this month: by an earlier part of the month,
+// or by the company from which the employee was transferred. It is only right for items that are due once a month.
+// `line` is the table or alias in the statement.
+Raw PaidEarlierInMonthCondition(YearMonth month, QStringView line = u"PUANTAJ");
+bool IsPaidEarlierInMonth(const EmployeeMonth& month, ItemKey item);
 
 bool HasNetWage(const TDataSet& SicilAy);
 // Whether the line pays days of an agreed net wage. Such lines are only grossed up together, because a separate gross

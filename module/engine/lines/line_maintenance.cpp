@@ -105,7 +105,7 @@ void CalculateLines(const MonthWithCode& m, const TDataSet& Sicil, const TDataSe
 
     std::set<ItemKey> settled;
     for (const TXQuery& line :
-         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), PaidByEarlierPartCondition(m))))
+         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), PaidEarlierInMonthCondition(m))))
         settled.insert(ItemKey::OfRow(line));
     TXQuery lines(nullptr);
     lines.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", m.Condition()) + order);
@@ -170,15 +170,15 @@ void StoreChildrenCounts(const MonthWithCode& m, QStringView letters, const TDat
     }
 }
 
-// Returns conditions for the empty lines that must stay empty after a new wage, another child or an exit. Either an
-// earlier part of the month has paid their item, or the employee doesn't work here in this month, although the month
+// Returns conditions for the empty lines that must stay empty after a new wage, another child or an exit. Either their
+// item was paid earlier in the month, or the employee doesn't work here in this month, although the month
 // may have a wage for him.
 QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     QStringList lines;
     for (const TXQuery& line :
          Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND COALESCE(TUTAR,0)=0 AND (%2 "
                   "OR NOT %3)",
-                  m.Condition(), PaidByEarlierPartCondition(m), WorksIn(u"PUANTAJ"_s, m))))
+                  m.Condition(), PaidEarlierInMonthCondition(m), WorksIn(u"PUANTAJ"_s, m))))
         lines.append(OfItem(line));
     return lines;
 }

@@ -100,13 +100,12 @@ QStringList PaidAmounts() {
         u"SELECT SICILNO, YIL, AY, TIP, SIRA_NO, ROUND(SUM(TUTAR), 2) TUTAR FROM %1 WHERE TIP < 4 "
         "GROUP BY SICILNO, YIL, AY, TIP, SIRA_NO HAVING SUM(TUTAR) <> 0"_s;
     const std::pair<QString, QString> selects[] = {
-        {u"paid"_s, items.arg(u"PUANTAJ"_s)},
-        {u"owed"_s, items.arg(u"FPUANTAJ"_s)},
+        {u"paid"_s, items.arg(u"TBLPUANTAJ"_s)},
+        {u"owed"_s, items.arg(u"TBLFPUANTAJ"_s)},
         {u"month"_s,
-         u"SELECT SICILNO, YIL, AY, NORMAL_GUN, ROUND(SSKISVR, 2) SSKISVR, ROUND(GV, 2) GV, "
-         "ROUND(ARGE_TERKIN_TUTAR, 2) ARGE_TERKIN_TUTAR FROM KARTX"_s},
-        {u"exempt"_s,
-         u"SELECT SICILNO, YIL, AY, SUM(DOGRUDANGIDER) DOGRUDANGIDER FROM SICILAY GROUP BY SICILNO, YIL, AY"_s}};
+         u"SELECT SICILNO, YIL, AY, SUM(NORMAL_GUN) GUN, ROUND(SUM(SSKISVR), 2) SSKISVR, ROUND(SUM(GV), 2) GV, "
+         "ROUND(SUM(ARGE_TERKIN_TUTAR), 2) TERKIN FROM TBLKARTX GROUP BY SICILNO, YIL, AY"_s},
+        {u"exempt"_s, u"SELECT SICILNO, YIL, AY, SUM(DOGRUDANGIDER) MUAF FROM TBLSICILAY GROUP BY SICILNO, YIL, AY"_s}};
     QStringList paid;
     for (const auto& [name, select] : selects)
         for (const TXQuery& row : Rows(select)) paid.append(TextOf(name, row));
@@ -117,6 +116,13 @@ class MonthInParts : public Corrections {};
 
 TEST_P(MonthInParts, PaysWhatTheWholeMonthPays) {
     ExpectSameRows(RowsAfter(GetParam().corrected, PaidAmounts), RowsAfter(GetParam().rightAtOnce, PaidAmounts));
+}
+
+class TwoCompanies : public Corrections {};
+
+TEST_P(TwoCompanies, DeductWhatOneCompanyDeducts) {
+    const auto deductions = [] { return PaidAmounts().filter(u"TIP=3"_s); };
+    ExpectSameRows(RowsAfter(GetParam().corrected, deductions), RowsAfter(GetParam().rightAtOnce, deductions));
 }
 
 const Step DeductsContributions{263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s};
@@ -365,6 +371,26 @@ const Correction Parts[] = {
     {"AllowanceOfTheSecondPart", {PaysFirstHalf, ClosesPartOfMonth, GetsAllowance}, {GetsAllowance}},
 };
 INSTANTIATE_TEST_SUITE_P(Of, MonthInParts, testing::ValuesIn(Parts), [](const auto& info) { return info.param.name; });
+
+// In `corrected`, employee 2 goes to company 02 within January.
+const Step HasFixedDeduction{127, u"kyks=2; KYKNo=2; DegerTutar=0; Sabit=500; RaporBtn1"_s};
+const Step AssignsFixedItems{124, u"kyks=4; RaporBtn1"_s, u"^$|ikinci kez"_s};
+const Step IsTransferred{
+    131,
+    u"EskiIsyeri=01; sicilno=2; cikistar=15012026; ayriliskodu=16; yeniisyeri=02; ysicilno=2; giristar=16012026; tamambn"_s};
+const Step PaysUnionDues{22, u"sicil_no=2; sendika=1; F5"_s};
+const Correction Transfers[] = {
+    {"UnionDues",
+     {SetsUnionDues, PaysUnionDues, WorksIn(u"00"_s), IsTransferred, WorksIn(u"02"_s), Earns(u"2"_s, u"50000"_s),
+      Earns(u"2"_s, u"45000"_s), Office::MonthTransfer, WorksIn(u"01"_s)},
+     {SetsUnionDues, PaysUnionDues}},
+    {"FixedDeduction",
+     {HasFixedDeduction, AssignsFixedItems, WorksIn(u"00"_s), IsTransferred, WorksIn(u"02"_s), AssignsFixedItems,
+      Office::MonthTransfer, WorksIn(u"01"_s)},
+     {HasFixedDeduction, AssignsFixedItems}},
+};
+INSTANTIATE_TEST_SUITE_P(Of, TwoCompanies, testing::ValuesIn(Transfers),
+                         [](const auto& info) { return info.param.name; });
 
 INSTANTIATE_TEST_SUITE_P(Of, Corrections, testing::ValuesIn(Pairs), [](const auto& info) { return info.param.name; });
 
