@@ -169,6 +169,22 @@ void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
         SetFirstPayment(MonthOfDebt());
 }
 
+// A debt counts what was deducted since its first payment. So the payment of a month that already has an instalment
+// can't be postponed.
+void TFRM_BorcTakip::RefusePostponement(const TDataSet& stored) {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(employee_);
+    const auto isDue = [&](const TDataSet& debt) {
+        return YearMonth{Count(debt, u"YIL"), Count(debt, u"AY")} <= month;
+    };
+    if (!isDue(stored) || isDue(Row())) return;
+    const ItemKey item{Deduction, Count(Row(), u"SIRA_NO")};
+    const double deducted = ReadLine(month, item).tutar + ReadEarlierParts(month, item).tutar;
+    if (deducted > 0)
+        Refuse(*EDT_OdemeAy,
+               u"Bu ayın puantajında bu borç için %1 kesiliyor. Ödemeyi ertelemeden önce bu kesintiyi 24 "
+               "numaralı programda siliniz."_s.arg(FormatFloatText(deducted, AmountDecimals())));
+}
+
 void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     if (employee_.isEmpty()) RefuseQuietly(*EDT_Sicil, u"Önce bir sicil numarası giriniz."_s);
     Row().FieldByName(u"BORCFAIZ")->SetAsFloat(0);
@@ -191,6 +207,11 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     // month at the earliest.
     const YearMonth current = CompanyMonth::Current();
     if (hasEarlierDebt && YearMonth{Count(Row(), u"YIL"), Count(Row(), u"AY")} < current) SetFirstPayment(current);
+    TXQuery stored(nullptr);
+    stored.RecSQL(Sql(u"SELECT * FROM BORCTAKIP WHERE INCKEYNO = %1", Count(Row(), u"INCKEYNO")));
+    if (!isNewAccount && HasAccount()) RefusePostponement(stored);
+    changesAmount_ = isNewAccount || Amount(stored, u"TOPBORCTUTAR") != Amount(Row(), u"TOPBORCTUTAR") ||
+                     IsYes(stored, u"SIRA_AMACLI") != IsYes(Row(), u"SIRA_AMACLI");
     changedAccount_ = account;
     previousDeduction_ = isNewAccount ? storedDeduction_ : 0;
     changesAccount_ = IsNewRow() || HasAccount();
@@ -205,7 +226,8 @@ void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
                              previousDeduction_ != 0 ? previousDeduction_ : changedAccount_.deduction};
     FinishChange(before, [&] {
         if (previousDeduction_ != 0) before.MoveTo(changedAccount_.deduction);
-        changedAccount_.UpdateOwedAmount();
+        // After the employee's transfer, his old card owes less than the debt's amount.
+        if (changesAmount_) changedAccount_.UpdateOwedAmount();
     });
 }
 

@@ -41,6 +41,7 @@ private:
     void SetFirstPayment(YearMonth month);
     bool HasAccount() const;
     void FinishChange(const DebtAccount& account, const std::function<void()>& change);
+    void RefusePostponement(const TDataSet& stored);
     void SaveCollected();
     void OfferLowerInstalment(const DebtAccount& account, double owedBefore);
 
@@ -50,5 +51,6 @@ private:
     DebtAccount changedAccount_;  // of the debt that is being stored or deleted
     int previousDeduction_ = 0;   // deduction that this debt had before; 0 if it stays the same
     bool changesAccount_ = false;
+    bool changesAmount_ = false;
     double owedBefore_ = 0;
 };

@@ -229,6 +229,41 @@ TEST_F(Debts, InstalmentThatPayrollSkipsIsNotCollected) {
     EXPECT_EQ(DebtAccounts(), u"2|1200|0");
 }
 
+TEST_F(Debts, PaymentIsPostponedOnlyBeforeItsInstalmentIsDeducted) {
+    EnterDebt("2", "0", "1200", "500");
+    EXPECT_EQ(AssignInstalment(2), u"500");
+    const auto postpone = [this](std::initializer_list<TModalResult> answers) {
+        auto& form = Open<TFRM_BorcTakip>(224);
+        Fill({"1009"});
+        form.XQ_BorcTakip->First();
+        form.EDT_OdemeAy->SetFocus();
+        form.EDT_OdemeAy->SelectAll();
+        Fill({"2"});
+        for (const TModalResult answer : answers) User.Box(answer);
+        Press("F5");
+        if (answers.size() > 0) Press("F6");
+        form.Close();
+        return Shown(u"SELECT AY FROM TBLBORCTAKIP"_s);
+    };
+    EXPECT_EQ(postpone({mrOk}), u"1");
+    EXPECT_TRUE(User.Shown.last().contains(u"500,00 kesiliyor")) << User.Shown.last().toStdString();
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = 3 AND SIRA_NO = 2");
+    EXPECT_EQ(postpone({}), u"2");
+}
+
+// The transfer has left the old card only what was collected there.
+TEST_F(Debts, NoteOnDebtOfTransferredEmployeeChangesNoAmount) {
+    EnterDebt("2", "0", "1200", "500");
+    Do("UPDATE TBLBORCTAKIPPH SET BORCTUT = 500, ALACAKTUT = 500");
+    auto& form = Open<TFRM_BorcTakip>(224);
+    Fill({"1009"});
+    form.XQ_BorcTakip->First();
+    form.Aciklama1->SetFocus();
+    Type(u"nakil"_s);
+    Press("F5");
+    EXPECT_EQ(DebtAccounts(), u"2|500|500");
+}
+
 TEST_F(Debts, RateAboveHundredPercentIsRefused) {
     InWindow(224, [&](TForm& form) {
         Fill({"1009", "2", "15.01.2025", "2025", "1", "0", "", "", "1200", "150"});
