@@ -18,6 +18,7 @@
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
+#include "module/entry/puantaj_giris.h"
 #include "module/period/bordro_transfer_obj.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
@@ -96,6 +97,22 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false) {
     // him, so nobody could remove them.
     if (!WorksIn(month))
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
+}
+
+// Calculates the instalments that the month already deducts. Of a leaver, they collect all that he owes.
+void RecalculateInstalments(const EmployeeMonth& month) {
+    if (!MayRecountDays(month)) return;
+    const TBordroGlobalQueries parameters(month);
+    TPuantajGiris debts;
+    debts.SicilNo = month.employee;
+    debts.Tip = pgtKesinti;
+    for (const TXQuery& line :
+         Rows(Sql(u"SELECT SIRA_NO FROM PUANTAJ WHERE %1 AND TIP=3 AND TUTAR>0 AND SIRA_NO IN (SELECT SIRA_NO FROM "
+                  "BORCTAKIPPH WHERE %2 AND BORCTUT>ALACAKTUT)",
+                  month.Condition(), month.ConditionOfEmployee()))) {
+        debts.SiraNo = quint8(Count(line, u"SIRA_NO"));
+        debts.KesintiHesapla(parameters, {}, {}, true);
+    }
 }
 
 // Copies these columns of the month from the card, where SIC stands before their names.
@@ -199,6 +216,7 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         // An employee who begins to be paid in this month also gets its fixed items, like a new employee when the month
         // is opened.
         RecountDays(month, !isOver && (!hadMonth || wasUnpaid));
+        if (isLatest && month.Contains(exitBefore_)) RecalculateInstalments(month);
         if (beginsMonth) StoreGrossOfAgreedNet(month);
     }
     if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);

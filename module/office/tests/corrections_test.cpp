@@ -221,7 +221,13 @@ const std::vector<Step> MovesToOtherCompany = {
     Office::MonthTransfer, WorksIn(u"01"_s), SetsUnionDues,        SetsPriceOfChild,      JoinsUnion,
     Office::MonthTransfer, WorksIn(u"00"_s), MovesWithinNextMonth, WorksIn(u"02"_s)};
 
+const Step OwesDebt{224, u"EDT_Sicil=1; EDT_Kesinti=2; EDT_TopBorc=1200; CBX_OdemeTipi=T; EDT_OranTutar=500; F5"_s};
+const Step PaysInstalment{124, u"kyks=2; kykno=2; cbBorcTakip; RaporBtn1"_s};
+
 const Correction Pairs[] = {
+    {"InstalmentAfterAnExitThatIsTakenBack",
+     {OwesDebt, Exits(u"15012026"_s), PaysInstalment, Exits({})},
+     {OwesDebt, PaysInstalment}},
     {"PensionOfTheWrongEmployee",
      {JoinsPension, DeductsContributions, DeletesPensionEntry, DeductsContributions},
      {DeductsContributions}},
