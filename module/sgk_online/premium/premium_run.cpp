@@ -87,11 +87,24 @@ std::vector<CompanyDeclaration> PremiumRun::Declare() {
     std::vector<CompanyDeclaration> files;
     ForEachEmployee([&](const DeclaredCompany& company, const TDataSet& employee) {
         if (files.empty() || (!options_.cumulates && files.back().company != company.Month.company))
-            files.push_back({company.Month.company, {company.Workplace(), period}});
+            files.push_back({company.Month.company, {.BORDROData = period}});
         AddRows(files.back(), company, employee);
     });
     std::erase_if(files, [](const CompanyDeclaration& file) { return file.persons == 0; });
+    for (CompanyDeclaration& file : files) WriteHead(file);
     return files;
+}
+
+// The file's rows are sorted by document, so its first row may be of any company.
+void PremiumRun::WriteHead(CompanyDeclaration& file) const {
+    QSet<QString> declared;
+    file.data.ForEachRow([&](const TBILDIRGELERData&, const TSIGORTALIData& row) { declared += row.ISYERI; });
+    file.company = declared.contains(CurrentCompany()) ? CurrentCompany() : *std::ranges::min_element(declared);
+    const TISYERIData& head = file.data.ISYERIData = companies_.at(file.company).Workplace();
+    file.hasOtherWorkplaces = std::ranges::any_of(declared, [&](const QString& company) {
+        const TISYERIData& other = companies_.at(company).Workplace();
+        return other.ISYERISICIL != head.ISYERISICIL || other.ISYERIARACINO != head.ISYERIARACINO;
+    });
 }
 
 void PremiumRun::AddRows(CompanyDeclaration& file, const DeclaredCompany& company, const TDataSet& employee) const {
@@ -102,8 +115,6 @@ void PremiumRun::AddRows(CompanyDeclaration& file, const DeclaredCompany& compan
     MonthTaxes taxes(company, person.SICILNO, month.CalculatedPayroll());
     person.SIRA = ++file.persons;
     person.GELIRVERGIMUAF = taxes.ExemptionFlag();
-    const TISYERIData& head = file.data.ISYERIData;
-    file.hasOtherWorkplaces |= person.ISYERISICIL != head.ISYERISICIL || person.ISYERIARACINO != head.ISYERIARACINO;
 
     const bool claims = std::ranges::any_of(lines, [](const InsuredLine& line) { return line.Kanun != NoLaw; });
     if (!claims && !options_.isDifference && RoundAmount(month.CalculatedPayroll().ToplamSskTerkinTutari) > 0)

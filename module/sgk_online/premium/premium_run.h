@@ -6,7 +6,9 @@
 
 // One e-declaration file.
 struct CompanyDeclaration {
-    QString company;  // the company whose SGK number is at the file's head
+    // The company whose SGK number is at the file's head, and which sends it. If several companies are joined, this is
+    // the one in which the clerk works, or else the first by its code.
+    QString company;
     TAYLIKBILDIRGELERData data;
     int persons = 0;
     QStringList withUnclaimedRemission;  // employees with a remission in payroll, but no law for it on the card
@@ -33,6 +35,7 @@ public:
 
 private:
     void ForEachEmployee(const std::function<void(const DeclaredCompany&, const TDataSet&)>& work);
+    void WriteHead(CompanyDeclaration& file) const;
     void AddRows(CompanyDeclaration& file, const DeclaredCompany& company, const TDataSet& employee) const;
     TSIGORTALIData PersonOf(const DeclaredCompany& company, const TDataSet& employee) const;
     void WriteLine(TSIGORTALIData& row, const InsuredLine& line) const;

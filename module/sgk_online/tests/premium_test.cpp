@@ -785,6 +785,28 @@ TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 02 için işlem yapılmadı"));
 }
 
+// The rows are sorted by law, so the first one belongs to the company with the highest code.
+TEST_F(Premium, JoinedDeclarationIsHeadedByTheClerksCompanyOrElseTheFirst) {
+    AddCompany();
+    for (const QString& table : {u"TBLSIRKET"_s, u"TBLKODPRM"_s, u"TBLGLOB"_s, u"TBLGELIR"_s, u"TBLHESAP"_s,
+                                 u"TBLHESAPDET"_s, u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+        CopyRows(Driver(), table, u"ISYERI"_s, u"'03'"_s, u"ISYERI = '02'"_s);
+    Change(
+        u"UPDATE TBLSIRKET SET SSK_DOSYANO = '3333333' WHERE ISYERI = '03'; "
+        "UPDATE TBLSICILAY SET SSKKANUN = CASE ISYERI WHEN '03' THEN '00000' ELSE '05510' END"_s);
+    for (const auto& [first, headedBy, number] :
+         {std::tuple{u"01"_s, u"01"_s, u"1234567"_s}, {u"02"_s, u"02"_s, u"7654321"_s}}) {
+        Declare(u"a.xml"_s, [&](Form& form) {
+            form.sirket1->SetText(first);
+            form.sirket2->SetText(u"03"_s);
+        });
+        EXPECT_THAT(User.Shown.last().toStdString(),
+                    HasSubstr(headedBy.toStdString() + " işyerinin SGK sicil numarasıyla yazıldı"));
+        const XmlElement workplace = XmlDocument::Load(Path(u"a.xml"_s)).Root().Child(u"ISYERI");
+        EXPECT_EQ(workplace.Attribute(u"ISYERISICIL").mid(9, 7), number);
+    }
+}
+
 // --- The printed form ---
 
 TEST_F(Premium, PrintedDocumentHasThePremiumOfEachBranch) {
