@@ -38,6 +38,7 @@ TfrmBEMTahsilatRapor* TfrmBEMTahsilatRapor::Create(TComponent* owner, PensionRep
     new TFormStatusLine(*form);
     form->FRapTipi = kind;
     form->LandScape->SetItemIndex(1);
+    form->needsSameMonth = true;
     form->GrpTahsilat->SetVisible(kind == Collection);
     if (kind == StatusQuery) form->SetCaption(u"Bireysel Emeklilik Sorgulama Raporu"_s);
     return form;

@@ -56,7 +56,8 @@ void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
     FinishActiveControl();  // after the button's key a field still has the focus, perhaps with an invalid date
     ShowStatus(*this, {});  // clears a refusal of the last try
     TOnSorguForm::RaporBtn1Click(Sender);
-    WarnAboutForbiddenCompanies();
+    if (const QStringList notes = NotesOnLeftOutCompanies(); !notes.isEmpty())
+        ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
     if (!HeaderStr.contains(CompanyHeaderText)) HeaderStr += CompanyHeaderText;
     RaporBtn1->SetFocus();
 }
@@ -67,16 +68,19 @@ QString TZuvuOnSorguForm::PermittedRecordsCondition() const {
     return CompaniesOpenToUser(ZelPrgNo(), stquery->TableName + u".ISYERI"_s);
 }
 
-void TZuvuOnSorguForm::WarnAboutForbiddenCompanies() const {
+QStringList TZuvuOnSorguForm::NotesOnLeftOutCompanies() const {
     const QString open = PermittedCondition();
-    if (open.isEmpty()) return;
+    if (open.isEmpty()) return {};
     QStringList closed;
     for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI FROM SIRKET %1 WHERE %2 AND NOT (%3) ORDER BY ISYERI",
                                        Raw(stquery->TableName), Raw(IsyeriKisit()), Raw(open))))
         closed.append(row.Field(0)->AsString());
-    if (!closed.isEmpty())
-        ShowMessageBox(u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: "_s + closed.join(u", "),
-                       InformationMessage);
+    return NoteOnLeftOut(closed, u"Yetkiniz olmadığı için"_s);
+}
+
+QStringList TZuvuOnSorguForm::NoteOnLeftOut(const QStringList& companies, const QString& reason) {
+    if (companies.isEmpty()) return {};
+    return {reason + u" şu işyerleri işleme alınmadı: "_s + companies.join(u", ")};
 }
 
 void TZuvuOnSorguForm::Genel_kisit_sifirla() {

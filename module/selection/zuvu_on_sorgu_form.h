@@ -73,11 +73,14 @@ protected:
 
     bool UseTagField() const override { return false; }  // no restriction by tags here
     QString PermittedRecordsCondition() const override;
+    // Names the selected companies that the run leaves out, a line for each reason. Without them, the user would take
+    // the result for complete.
+    virtual QStringList NotesOnLeftOutCompanies() const;
+    // `reason` is the beginning of a Turkish sentence. The note is left out if there is no company.
+    static QStringList NoteOnLeftOut(const QStringList& companies, const QString& reason);
     void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
-    // Names the selected companies that are closed to the user: otherwise he would take the report for complete.
-    void WarnAboutForbiddenCompanies() const;
     int FindExitDateLine() const;  // -1 for none
     QString EntryOrEarlierEmployment() const;
 

@@ -8,6 +8,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
 #include "framework/forms/bas_gfrm_dm.h"
+#include "framework/reports/selection_sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
@@ -25,6 +26,21 @@ namespace {
 
 // Numbers of fields, which are their positions in the form's field query.
 enum { Company = 0, EmployeeNumber = 1, Account = 4, Duty = 30, Year = 34, Status = 35 };
+
+const QString Active = u"'A'"_s;  // the status of a company that isn't passive
+
+// Returns those companies in which somebody is selected. `condition` is for SIRKET.
+QStringList CompaniesWithSelected(const QString& condition, const ReportSelection& selection) {
+    QStringList companies;
+    for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1 ORDER BY ISYERI", Raw(condition)))) {
+        TXQuery employees(nullptr);
+        employees.SQL()->SetText(Sql(u"SELECT SICILNO FROM SICILAYOTR WHERE ISYERI = %1", Text(row, u"ISYERI")));
+        BuildWhereClauseFromArray(*employees.SQL(), selection);
+        employees.Open();
+        if (!employees.IsEmpty()) companies.append(Text(row, u"ISYERI"));
+    }
+    return companies;
+}
 
 }  // namespace
 
@@ -88,6 +104,21 @@ QString TZuvuOnSorguFormEk::IsyeriKisit() const {
     return CompaniesBetweenCondition(sirket1->Text().trimmed(), sirket2->Text().trimmed());
 }
 
+QStringList TZuvuOnSorguFormEk::NotesOnLeftOutCompanies() const {
+    QStringList notes = TZuvuOnSorguForm::NotesOnLeftOutCompanies();
+    for (int line = 0; line < RestrictionCount; ++line) {
+        if (GetSelectInfo(line) != Status || GetSelectInfoDetail(line) != Active) continue;
+        ReportSelection ofPassive = *this;
+        ofPassive.SetSelectInfoNot(line, false);
+        notes += NoteOnLeftOut(CompaniesWithSelected(u"CP_YEDEK2 <> "_s + Active, ofPassive), u"Pasif olduğu için"_s);
+    }
+    if (!needsSameMonth) return notes;
+    const CompanyMonth month = CompanyMonth::Current();
+    const QString inOtherMonth = Sql(u"(SIMDIKIYIL <> %1 OR SIMDIKIAY <> %2)", month.year, month.month);
+    return notes + NoteOnLeftOut(CompaniesWithSelected(inOtherMonth, *this),
+                                 u"Açık ayı %1 olmadığı için"_s.arg(month.Caption()));
+}
+
 // --- Quick filters ---
 
 void TZuvuOnSorguFormEk::KolayKisitlar() {
@@ -97,7 +128,7 @@ void TZuvuOnSorguFormEk::KolayKisitlar() {
     RestrictCodes(Account, {heskod, grupkod, kod1, kod2, kod3, kod4, kod5, detaykodu});
     RestrictLike(Duty, 1754, *NEGorev);
     if (needsEmployeeMonth && KisitTabSheet->TabVisible()) Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
-    Restrict({Status, IsEqualOrEmpty, QuotedSQLStr(u"A"), 11025});
+    Restrict({Status, IsEqualOrEmpty, Active, 11025});
     if (GirCikKisitAt) {
         if (!AddReportRestrictions(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDay(stquery->TableName));
         if (!includesLaterEntries) RestrictEntry(GirisTarIndex, LastDay(stquery->TableName));

@@ -22,6 +22,7 @@ public:
     bool GirCikKisitAt = true;
     bool includesLaterEntries = false;  // also select employees who start after the current month
     bool needsEmployeeMonth = true;     // select only employees with a payroll in the current month
+    bool needsSameMonth = false;        // the run leaves out companies that are in another month than the current one
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);
@@ -43,6 +44,7 @@ protected:
     // `cards` is the table of the cards.
     QString FirstDay(const QString& cards) const { return DayOfMonth(&YearMonth::FirstDay, cards); }
     QString LastDay(const QString& cards) const { return DayOfMonth(&YearMonth::LastDay, cards); }
+    QStringList NotesOnLeftOutCompanies() const override;
 
 private:
     QString OfCompanies() const;

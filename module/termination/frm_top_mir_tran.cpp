@@ -63,6 +63,7 @@ struct TfrmTopMirTran::Numbering {
 void TfrmTopMirTran::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     sirkum->SetVisible(false);
+    needsSameMonth = true;
     FTransferObj.emplace(*MirMainForm->xqPerGenel);
     FTransferObj->KullaniciOnayIste = true;
     FTransferObj->AylarFarkliysaIslemiDurdur = false;

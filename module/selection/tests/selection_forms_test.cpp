@@ -14,8 +14,11 @@
 #include "framework/data/xquery.h"
 #include "framework/forms/program_forms.h"
 #include "module/common/payroll_text.h"
+#include "module/pension/frm_bem_tahsilat_rapor.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
+#include "module/shell/program_table.h"
+#include "module/termination/frm_top_mir_tran.h"
 #include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
 #include "tests/support/report_user.h"
@@ -128,6 +131,39 @@ TEST_F(HeadOffice, AClerkIsToldWhichCompaniesAReportLacks) {
     const QStringList rows = RowsOf(RunReport(form));
     EXPECT_EQ(User.Shown.last(), u"Yetkiniz olmadığı için şu işyerleri işleme alınmadı: 02");
     EXPECT_EQ(rows.filter(QRegularExpression(u"^Toplam\\|"_s)).size(), 1);
+}
+
+// Company 02 is passive, or already in February.
+TEST_F(HeadOffice, AClerkIsToldWhichPassiveOrOtherMonthsCompaniesARunLeavesOut) {
+    const auto note = [&](TZuvuOnSorguFormEk& form, const QString& change) {
+        Change(change);
+        form.sirket2->SetText(u"02"_s);
+        User.Box(mrOk);
+        const qsizetype before = User.Shown.size();
+        RunReport(form);
+        EXPECT_EQ(User.Shown.size(), before + 1);
+        return User.Shown.last();
+    };
+    const QString passive = u"UPDATE TBLSIRKET SET CP_YEDEK2 = 'P' WHERE ISYERI = '02'"_s;
+    const QString inFebruary =
+        u"UPDATE TBLSIRKET SET CP_YEDEK2 = 'A', SIMDIKIAY = 2 WHERE ISYERI = '02'; "
+        "UPDATE TBLSICILAY SET AY = 2 WHERE ISYERI = '02'"_s;
+    const QString passiveNote = u"Pasif olduğu için şu işyerleri işleme alınmadı: 02"_s;
+    const QString monthNote = u"Açık ayı Ocak 2025 olmadığı için şu işyerleri işleme alınmadı: 02"_s;
+    for (const int program : {70, 140, 259}) EXPECT_EQ(note(Open<TZuvuOnSorguFormEk>(program), passive), passiveNote);
+    EXPECT_EQ(note(*TfrmBEMTahsilatRapor::Create(MirMainForm, StatusQuery), passive), passiveNote);
+    EXPECT_EQ(note(Open<TZuvuOnSorguFormEk>(259), inFebruary), monthNote);
+    EXPECT_EQ(note(*TfrmBEMTahsilatRapor::Create(MirMainForm, StatusQuery), inFebruary), monthNote);
+
+    User.Form([&](TForm& dialog) {
+        auto& form = dynamic_cast<TfrmTopMirTran&>(dialog);
+        form.sirket2->SetText(u"02"_s);
+        form.yeniisyeri->SetText(u"02"_s);
+        User.Box(mrOk).Box(mrNo);
+        ClickOn(*form.RaporBtn1);
+    });
+    MirMainForm->RunProgram(*FindProgram(250));
+    EXPECT_EQ(User.Shown.value(User.Shown.size() - 2), monthNote);
 }
 
 // Company 02 is still in January, in which its employee 1003 has worked two weeks. Company 01 is in February.

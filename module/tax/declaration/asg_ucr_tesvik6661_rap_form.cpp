@@ -221,6 +221,7 @@ private:
 void TAsgUcrTesvik6661RapForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     GirCikKisitAt = false;
+    needsSameMonth = true;
 }
 
 void TAsgUcrTesvik6661RapForm::RaporBtn1Click(TObject* Sender) {
