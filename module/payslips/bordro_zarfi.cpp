@@ -81,6 +81,11 @@ void StoreBatchFlag(bool asOnePdf) {
 
 PayslipFormat TBordroZarfi::Format() const { return PayslipFormat(basimtip->ItemIndex()); }
 
+bool TBordroZarfi::MayAddParts() const {
+    if (Kind().Fark()) return false;
+    return Format() == OwnDesign || HasRow(u"SELECT ISYERI FROM SIRKET WHERE KACAYICI > 0"_s);
+}
+
 void TBordroZarfi::FormCreate(TObject* Sender) {
     constexpr int commonTexts = 255;
     TZuvuOnSorguFormEk::FormCreate(Sender);
@@ -112,7 +117,7 @@ void TBordroZarfi::FormCreate(TObject* Sender) {
 void TBordroZarfi::FormActivate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormActivate(Sender);
     PayrollSession().SetZelvar_Program(PNo);
-    EnableBox(*ayici, Count(Sirket(), u"KACAYICI") > 0 || Format() == OwnDesign);
+    EnableBox(*ayici, MayAddParts());
 }
 
 void TBordroZarfi::basimtipClick(TObject*) {
@@ -131,7 +136,7 @@ void TBordroZarfi::basimtipClick(TObject*) {
     for (TZelEdit* edit : {neYil, neBitYil}) edit->SetText(QString::number(month.year));
     cbAvansBordroClick(nullptr);
 
-    EnableBox(*ayici, Count(Sirket(), u"KACAYICI") > 0 || isOwnDesign);
+    EnableBox(*ayici, MayAddParts());
     EnableBox(*icmalbas, format != Mail && !Kind().HasOnlySummaries());
     EnableBox(*cbTopluBasim, format == Design || isOwnDesign);
     Enable({NEEpostaBaslik, cbKisiselEPosta}, format == Mail);

@@ -33,6 +33,7 @@ public:
 private:
     PayslipFormat Format() const;
     PayslipOptions Kind() const { return {.prgno = PNo}; }
+    bool MayAddParts() const;  // whether any company of the session has closed parts of the month
     PayslipOptions Options();
     YearMonth MonthIn(TZelEdit& year, TZelEdit& month);
     [[noreturn]] void RefuseOption(TZelEdit& edit, const QString& reason);

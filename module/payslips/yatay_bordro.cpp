@@ -32,6 +32,7 @@ void TYatay_bordro::FormCreate(TObject* Sender) {
     LandScape->SetItemIndex(1);
     for (TControl* control : std::initializer_list<TControl*>{f_yil, f_ay, cbFarkNormalGunden})
         control->SetEnabled(IsDifference());
+    ayici->SetEnabled(!IsDifference());
     CBZeroPuantajBas->SetCaption(PayrollText(IsDifference() ? OnlyWithDifferences : OnlyWithLines));
     for (const RegisterColumn& column : RegisterColumns())
         AddColumn(column.AlanTip,

@@ -11,6 +11,7 @@
 #include "module/payslips/bordro_zarfi.h"
 #include "module/payslips/payslip_design.h"
 #include "module/payslips/payslip_text.h"
+#include "module/common/payroll_settings.h"
 #include "module/payslips/yatay_bordro.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
@@ -389,6 +390,29 @@ TEST_F(Payslips, MonthPaidInPartsHasSamePayslipAsWholeMonth) {
     const QStringList expected = whole.ZikOpenXOutput.split(u"<tr"_s), printed = parts.ZikOpenXOutput.split(u"<tr"_s);
     ASSERT_GT(expected.size(), 13 * 30);
     EXPECT_EQ(printed, expected);
+}
+
+// Company 01 pays the month as a whole, company 02 in two parts.
+TEST_F(Payslips, HeadOfficeAddsPartsOfOtherCompanies) {
+    Company.Database.LogIn(u"01"_s, true);
+    Company->MerkezMi = true;
+    const auto paid = [&] {
+        auto& form = Choose(141, Design);
+        form.sirket1->SetText(u"02"_s);
+        form.sirket2->SetText(u"02"_s);
+        if (form.ayici->Enabled()) form.ayici->SetChecked(true);
+        return PaidAmounts(form);
+    };
+    const std::vector<double> ofWholeMonth = paid();
+    EXPECT_FALSE(ofWholeMonth.empty());
+    {
+        const InCompany other(u"02"_s);
+        BatchRun run({});
+        ClosePartOfMonth(run, RestOfMonth::Nothing);
+    }
+    EXPECT_EQ(paid(), ofWholeMonth);
+    for (const int program : {113, 114}) EXPECT_FALSE(Choose(program, A4).ayici->Enabled()) << program;
+    EXPECT_FALSE(Open<TYatay_bordro>(112).ayici->Enabled());
 }
 
 TEST_F(Payslips, ResearchFiguresOfMonthInPartsIncludeAllParts) {
