@@ -9,6 +9,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/payroll_text.h"
 #include "module/payslips/list_reports.h"
+#include "module/selection/graphic_form.h"
 #include "module/sgk_forms/company_payroll.h"
 #include "module/sgk_forms/form_texts.h"
 #include "module/sgk_forms/selected_employees.h"
@@ -31,14 +32,18 @@ int SocialStatusCode(const TDataSet& row) {
     return Count(row, u"TERORLEMUCADELE") == 1 ? TXMLKisiType::TerrorVictim : TXMLKisiType::Ordinary;
 }
 
-// Adds the selected employees to the file. Returns those who were left out because they have no recorded entry.
-QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QString& hireReason, bool onlyMovements) {
+using ScheduleOfCompanies = std::map<QString, TXMLIsgucuCizelgeType>;
+
+// Adds the selected employees to the schedules of their companies. Returns those who were left out because they have no
+// recorded entry.
+QStringList AddPersons(ScheduleOfCompanies& schedules, TXQuery& rows, const QString& hireReason, bool onlyMovements) {
     const QHash<QString, QString> reasons = ReadCodeNames(u"CIKNEDEN"_s);
     CompanyPayrolls payrolls;
     QStringList leftOut;
     for (const TXQuery& row : Rows(rows)) {
         CompanyPayroll& payroll = payrolls.Of(row);
         const CompanyMonth& month = payroll.month;
+        TXMLIsgucuCizelgeType& schedule = schedules[month.company];
         const Employments& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
         if (onlyMovements && !month.Contains(DateOf(row, u"GIRISTARIHI")) &&
             !month.Contains(DateOf(row, u"CIKISTARIHI")) && !works.LastExitIn(month))
@@ -100,12 +105,17 @@ void TIsgucuCizTopMirBilForm::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     SelectionOf(*this).Open(*stquery, Sql(u"SELECT SICILAYOTR.* FROM SICILAYOTR JOIN HESAP H ON %1 WHERE H.SSK = 'E'",
                                           WageCodeOfMonthCondition()));
-    TXMLIsgucuCizelgeType schedule = NewIsgucuCizelge();
+    ScheduleOfCompanies schedules;
     const QString hireReason = (*cbPersonelIseAlinmaNedeni->Values())[cbPersonelIseAlinmaNedeni->ItemIndex()];
-    const QStringList leftOut = AddPersons(schedule, *stquery, hireReason, cbSadeceGirenCikanEklensin->Checked());
-    const QString file = ChosenFile(*txtFileName);
-    schedule.OwnerDocument.Save(file);
-    QString message = DeclarationDoneText({file});
+    const QStringList leftOut = AddPersons(schedules, *stquery, hireReason, cbSadeceGirenCikanEklensin->Checked());
+    if (schedules.empty()) schedules[CurrentCompany()];
+    QStringList files;
+    for (const auto& [company, schedule] : schedules) {
+        const QString path = ChosenFile(*txtFileName);
+        files.append(schedules.size() > 1 ? FileOfCompany(path, company) : path);
+        schedule.OwnerDocument.Save(files.last());
+    }
+    QString message = DeclarationDoneText(files);
     if (!leftOut.isEmpty())
         message +=
             u"\nİşe giriş tarihi bulunamayan %1 personel dosyaya yazılmadı. Girişlerini 192 numaralı "

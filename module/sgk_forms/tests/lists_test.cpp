@@ -395,6 +395,27 @@ TEST_F(Lists, AgencyFileHasEachMovementAndOmittedEmployeesAreReported) {
     EXPECT_TRUE(again.contains("\"2024-03-08T"));
 }
 
+TEST_F(Lists, EachCompanyGetsItsOwnAgencyFile) {
+    AddCompany();
+    Hire(u"1002"_s);
+    auto& form = OpenForBothCompanies<TIsgucuCizTopMirBilForm>(244);
+    const auto write = [&](const QString& first, const QString& last, const QString& file) {
+        form.sirket1->SetText(first);
+        form.sirket2->SetText(last);
+        form.txtFileName->SetText(Path(file));
+        User.Box(mrOk);
+        Print(form);
+    };
+    write(u"01"_s, u"02"_s, u"iki.xml"_s);
+    EXPECT_TRUE(User.Shown.last().endsWith(Path(u"01iki.xml"_s) + u"\r\nDosya : "_s + Path(u"02iki.xml"_s)));
+    for (const auto& [company, persons] : {std::pair{u"01"_s, 2}, {u"02"_s, 1}}) {
+        write(company, company, u"tek.xml"_s);
+        const QByteArray alone = ReadWholeFile(Path(u"tek.xml"_s));
+        EXPECT_EQ(alone.count("<KISI "), persons);
+        EXPECT_EQ(ReadWholeFile(Path(company + u"iki.xml"_s)), alone);
+    }
+}
+
 TEST(LabourForceFile, HasNoPersonListWhenEmptyAndReadsDatesItWrote) {
     TXMLIsgucuCizelgeType schedule = NewIsgucuCizelge();
     EXPECT_FALSE(schedule.OwnerDocument.Root().Find(u"KISILER"));
