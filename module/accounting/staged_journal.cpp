@@ -284,7 +284,7 @@ void StagedJournal::PostStagedLines() {
         throw;
     }
     // All omissions form a single note, so that there is room for the notes of the next company.
-    if (!omissions.isEmpty()) run_.Note(omissions.join(u"\r\n"));
+    if (!omissions.isEmpty()) run_.Note(WithCompanyCode(payroll_.Month().company, omissions.join(u"\r\n")));
 }
 
 void StagedJournal::Post() {

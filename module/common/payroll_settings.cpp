@@ -51,6 +51,10 @@ QString CurrentCompany() { return visitedCompany.isEmpty() ? PayrollSession().Is
 InCompany::InCompany(const QString& company) : before_(std::exchange(visitedCompany, company)) {}
 InCompany::~InCompany() { visitedCompany = before_; }
 
+QString WithCompanyCode(const QString& company, const QString& text) {
+    return PayrollSession().MerkezMi ? u"İşyeri %1: %2"_s.arg(company, text) : text;
+}
+
 QString BuildWorkplaceFilter() { return BuildWorkplaceFilter(CurrentCompany()); }
 QString BuildWorkplaceFilter(const QString& Isyeri) { return Sql(u"(ISYERI = %1)", Isyeri); }
 

@@ -46,6 +46,9 @@ private:
     QString before_;
 };
 
+// Begins the text with the company's code in a head office, whose runs work on several companies.
+QString WithCompanyCode(const QString& company, const QString& text);
+
 // "(ISYERI = '01')" of the current or the given company.
 QString BuildWorkplaceFilter();
 QString BuildWorkplaceFilter(const QString& Isyeri);

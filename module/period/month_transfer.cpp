@@ -29,7 +29,7 @@ bool MayPassLeavePeriod(const QString& company) {
     if (period.reached) return true;
     const QString question = FormatText(PayrollText(LeavePeriodAheadText),
                                         {QString::number(period.IzinYil), QString::number(period.IzinAy)});
-    return Agrees(question);
+    return Agrees(WithCompanyCode(company, question));
 }
 
 // Marks the session's row, by which the database's own routines see that a transfer is writing.

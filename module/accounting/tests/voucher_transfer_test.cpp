@@ -396,6 +396,19 @@ TEST_F(VoucherTransfer, AHeadOfficeTransfersTheCompaniesThatAreChecked) {
     EXPECT_THAT(vouchers(), ElementsAre(first[0], u"000000000000001|0|ZPP202501001|3"_s, first[1]));
 }
 
+TEST_F(VoucherTransfer, AHeadOfficeIsToldInWhichCompanyAnEmployeeWasLeftOut) {
+    Company->MerkezMi = true;
+    Company.Database.LogIn(u"01"_s, true);
+    Do("UPDATE TBLSICIL SET DETAY_KOD = NULL WHERE SICILNO = '1001'");
+    User.Box(mrOk);
+    InMonthlyForm([](TMuhAktar_Form& form) {
+        ClickOn(*form.BitBtn1);
+        ClickOn(*form.TamamBn);
+    });
+    for (const char* company : {"İşyeri 01: Detay kodu", "İşyeri 02: Detay kodu"})
+        EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr(company));
+}
+
 TEST_F(VoucherTransfer, ReplacingVoucherNeedsRightToVouchers) {
     Allow(234, {.view = u'E', .edit = u'E', .to = EncodeDate(2030, 1, 1)});
     // There is already a voucher for this month's difference, which the transfer would replace.

@@ -174,6 +174,17 @@ TEST_F(TransferWindow, SkippedCompanyIsNotReportedDone) {
     EXPECT_EQ(CurrentMonths(), u"1 1");
 }
 
+TEST_F(TransferWindow, QuestionNamesTheCompanyInAHeadOffice) {
+    BeHeadOffice();
+    Write(u"UPDATE TBLSIRKET SET IZINAY = 3");
+    User.Box(mrYes).Box(mrNo).Box(mrYes).Box(mrOk);
+    TransferByWindow([](Form& form) { ClickOn(*form.BitBtn1); });
+    for (const int company : {1, 2})
+        EXPECT_TRUE(User.Shown.value(company).startsWith(u"İşyeri 0%1: Bu ay"_s.arg(company)))
+            << User.Shown.value(company).toStdString();
+    EXPECT_EQ(CurrentMonths(), u"1 2");
+}
+
 TEST_F(TransferWindow, ClosingDecemberAsksFirst) {
     BackTo({2024, 12});
     User.Box(mrNo);
