@@ -48,7 +48,7 @@ void TBordZarfiObj::InternalExecute(const PayslipHandler& handlePayslip) {
 
 bool TBordZarfiObj::RunMonth(YearMonth month, const PayslipHandler& handlePayslip) {
     TXQuery Sicilayotr(nullptr);
-    const bool withLeavers = options_.Fark() || options_.Basimtip == PayslipFormat::OwnDesign;
+    const bool withLeavers = options_.Fark() || options_.IncludesClosedMonths();
     OpenSelection(Sicilayotr,
                   withLeavers ? u"SELECT * FROM SICILAYOTR"_s : u"SELECT * FROM SICILAYOTRBORDRO SICILAYOTR"_s,
                   selection_, options_.HasSummaries() && !options_.kumuleSir);

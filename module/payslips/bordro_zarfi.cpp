@@ -108,6 +108,9 @@ void TBordroZarfi::FormCreate(TObject* Sender) {
     if (summaries) neAy_L->SetCaption(PayrollText(14607));
     EDT_FooterPath->SetText(ReadFooterPath());
     const CompanyMonth month = CompanyMonth::Current(Sirket());
+    IlkSimdikiYil = month.year;
+    IlkSimdikiAy = month.month;
+    SimdikiAyIci = Count(Sirket(), u"AYICI");
     const QString name = GetMonthName(month.month);
     NEEpostaBaslik->SetText(name.isEmpty() ? u"Bordro Zarfı"_s
                                            : u"%1 Yılı %2 Ayı Bordro Zarfı"_s.arg(QString::number(month.year), name));
@@ -129,11 +132,10 @@ void TBordroZarfi::basimtipClick(TObject*) {
     const bool isOwnDesign = format == OwnDesign;
     ShowControls({neAy_L, neAy, neYil, cbAvansBordro}, isOwnDesign);
     ShowControls({neBitAy_L, neBitAy, neBitYil}, isOwnDesign && !Kind().HasOnlySummaries());
-    const CompanyMonth month = CompanyMonth::Current(Sirket());
     // Sets the months even while they are hidden. When a template is opened, only a month that the window has proposed
     // is replaced by the current one.
-    for (TZelEdit* edit : {neAy, neBitAy}) edit->SetText(QString::number(month.month));
-    for (TZelEdit* edit : {neYil, neBitYil}) edit->SetText(QString::number(month.year));
+    SetFirstYear(IlkSimdikiYil);
+    SetFirstMonth(IlkSimdikiAy);
     cbAvansBordroClick(nullptr);
 
     EnableBox(*ayici, MayAddParts());
@@ -172,6 +174,23 @@ void TBordroZarfi::EDT_FooterPathExit(TObject*) {
     RegistryKey::Create(RegistryRoot::User, FooterKey).WriteText(FooterValue, EDT_FooterPath->Text());
 }
 
+// --- The months ---
+
+int TBordroZarfi::FirstYear() const { return neYil->AsInteger(); }
+int TBordroZarfi::FirstMonth() const { return neAy->AsInteger(); }
+int TBordroZarfi::LastYear() const { return neBitYil->AsInteger(); }
+int TBordroZarfi::LastMonth() const { return neBitAy->AsInteger(); }
+void TBordroZarfi::SetFirstYear(int year) {
+    neYil->SetText(QString::number(year));
+    SetLastYear(year);
+}
+void TBordroZarfi::SetFirstMonth(int month) {
+    neAy->SetText(QString::number(month));
+    SetLastMonth(month);
+}
+void TBordroZarfi::SetLastYear(int year) { neBitYil->SetText(QString::number(year)); }
+void TBordroZarfi::SetLastMonth(int month) { neBitAy->SetText(QString::number(month)); }
+
 // --- The run ---
 
 void TBordroZarfi::RefuseOption(TZelEdit& edit, const QString& reason) {
@@ -206,7 +225,9 @@ PayslipOptions TBordroZarfi::Options() {
                      .isAdvance = Format() == OwnDesign && cbAvansBordro->Checked(),
                      .epostaBaslik = NEEpostaBaslik->Text()};
     const bool isOwnDesign = o.Basimtip == OwnDesign;
-    o.first = o.last = o.Fark() ? MonthIn(*f_yil, *f_ay) : isOwnDesign ? MonthIn(*neYil, *neAy) : o.current;
+    o.first = o.last = o.Fark()                   ? MonthIn(*f_yil, *f_ay)
+                       : isOwnDesign || ZOXExists ? MonthIn(*neYil, *neAy)
+                                                  : o.current;
     if (isOwnDesign && !o.HasOnlySummaries()) o.last = MonthIn(*neBitYil, *neBitAy);
     if (o.last < o.first)
         RefuseOption(o.last.year < o.first.year ? *neYil : *neAy, u"Başlangıç ayı bitiş ayından sonra olamaz."_s);

@@ -10,6 +10,14 @@ class TBordroZarfi : public TZuvuOnSorguFormEk, public TBordroZarfiComponents {
     Q_PROPERTY(bool ZOXExists MEMBER ZOXExists)
     Q_PROPERTY(QString ZikOpenXOutput MEMBER ZikOpenXOutput)
     Q_PROPERTY(TNotifyEvent OnReportEnd MEMBER OnReportEnd)
+    Q_PROPERTY(int ZikOpenXDzynID MEMBER ZikOpenXDzynID)
+    Q_PROPERTY(int SimdikiYil READ FirstYear WRITE SetFirstYear)
+    Q_PROPERTY(int SimdikiAy READ FirstMonth WRITE SetFirstMonth)
+    Q_PROPERTY(int SimdikiAyIci MEMBER SimdikiAyIci)
+    Q_PROPERTY(int IlkSimdikiYil MEMBER IlkSimdikiYil)
+    Q_PROPERTY(int IlkSimdikiAy MEMBER IlkSimdikiAy)
+    Q_PROPERTY(int BitisYil READ LastYear WRITE SetLastYear)
+    Q_PROPERTY(int BitisAy READ LastMonth WRITE SetLastMonth)
 
 public:
     using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
@@ -19,6 +27,20 @@ public:
     bool ZOXExists = false;
     QString ZikOpenXOutput;
     TNotifyEvent OnReportEnd;
+    int ZikOpenXDzynID = -1;  // number of the caller's design; the run doesn't change it
+    int SimdikiAyIci = 0;     // current part of the company's month
+    // The month that the window proposes when another format is chosen.
+    int IlkSimdikiYil = 0, IlkSimdikiAy = 0;
+
+    // The months that are printed. Setting the first one also sets the last.
+    int FirstYear() const;
+    int FirstMonth() const;
+    int LastYear() const;
+    int LastMonth() const;
+    void SetFirstYear(int year);
+    void SetFirstMonth(int month);
+    void SetLastYear(int year);
+    void SetLastMonth(int month);
 
     void FormCreate(TObject* Sender);
     void FormActivate(TObject* Sender);

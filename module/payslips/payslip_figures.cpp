@@ -68,7 +68,7 @@ PayslipFigures::PayslipFigures(const CompanyMonth& month, const PayslipOptions& 
 
 bool PayslipFigures::IsInAnotherMonth() const {
     if (options_.Fark()) return false;
-    return options_.Basimtip == PayslipFormat::OwnDesign ? paidIn_ > companyMonth_ : paidIn_ != companyMonth_;
+    return options_.IncludesClosedMonths() ? paidIn_ > companyMonth_ : paidIn_ != companyMonth_;
 }
 
 std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {

@@ -332,6 +332,19 @@ TEST_F(Payslips, PayslipOfPastMonthShowsWhatWasPaid) {
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.05.2010")) << "the group's date was asked for";
 }
 
+TEST_F(Payslips, CallerGetsTheMonthThatHeAsksFor) {
+    const std::vector<double> january = PaidAmounts(Choose(141, Design));
+    CloseMonth();
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR = 2 * TUTAR WHERE AY = 2 AND TIP = 1"_s);
+    for (const PayslipFormat format : {Design, OwnDesign}) {
+        auto& form = Choose(141, format);
+        EXPECT_EQ(form.property("SimdikiAy"), 2);
+        EXPECT_NE(PaidAmounts(form), january);
+        EXPECT_TRUE(form.setProperty("SimdikiYil", 2025) && form.setProperty("SimdikiAy", 1));
+        EXPECT_EQ(PaidAmounts(form), january);
+    }
+}
+
 TEST_F(Payslips, ReopenedMonthShowsDatesOfItsEmployment) {
     Change(
         u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-17' WHERE ISYERI = '01' AND SICILNO = '1002'; INSERT INTO TBLGIRCIK "
