@@ -52,8 +52,14 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
     DetectRemissionMembership();
     const std::optional<double> base = DocumentBase();
     if (!base) return false;
-    // An e-declaration needs no totals. But this call also turns a pensioner's research into ordinary work.
-    if (options_.prints || (status_ == 'E' && PJ.Arge)) FillPremiumDocRecord(totals, P, employee, PJ, kind, *base);
+    if (options_.work != WorkKind::Other && IsPartlyRemitted()) {
+        puantaj_record part = PJ;  // the document may have only some of the special work
+        part.maden_isvr_hes = *base - FromEarlierParts(u"DEV_MADEN_IMA");
+        FillPremiumDocRecord(totals, P, employee, part, kind);
+    } else if (options_.prints || (status_ == 'E' && PJ.Arge)) {
+        // An e-declaration needs no totals. But this call also turns a pensioner's research into ordinary work.
+        FillPremiumDocRecord(totals, P, employee, PJ, kind, *base);
+    }
     DecideLawCode();
     return !options_.prints || IsOnPrintedDocument();
 }
@@ -126,23 +132,29 @@ void InsuredMonth::KeepPartAfterFifthYear() {
 // The base for the premiums of the insurance branches. 0 stands for the base of the whole month; nothing is returned if
 // the employee isn't on the document.
 std::optional<double> InsuredMonth::DocumentBase() {
+    if (IsPartlyRemitted()) {
+        if (PrintsRestOfRemission()) RestoreDayAndBaseFields(PJ, whole_);
+        ComputeMadenDaysAndBases();
+    }
+    if (options_.work != WorkKind::Other) {
+        const InsuredPart special = SpecialOfPrintedLaw();
+        return IsPartlyRemitted() && special.Gun <= 0 ? std::nullopt : std::optional(special.Kazanc);
+    }
     if (printedLaw_ == FivePointsLaw && Is5763Ending()) return PJ.ssk_isvr_mat_hes - GetMadenBase() - GetDevMadenBase();
     if (PrintsRestOfRemission()) {
-        if (IsPartlyRemitted()) {
-            RestoreDayAndBaseFields(PJ, whole_);
-            return UnremittedPart().Kazanc;
-        }
+        if (IsPartlyRemitted())
+            return HasDaysOrBase(UnremittedPart()) ? std::optional(UnremittedPart().Kazanc) : std::nullopt;
         if (PJ.ssk_isvr_izin_hes == 0 || company_.CountsActualLeave()) return {};
         return PJ.ssk_isvr_izin_hes;
     }
-    if (printedLaw_ == FivePointsLaw && options_.work == WorkKind::Other) return FivePointsDocumentBase();
+    if (printedLaw_ == FivePointsLaw) return FivePointsDocumentBase();
     if ((printedLaw_ == Law5921 && isUnder5921_) || (printedLaw_ == Law6111 && isUnder6111_)) {
         const double remitted = RemittedPart().base;
         if (remitted == 0 && PJ.ssk_norm_gun + PJ.toplam_gun > 0) return {};
-        return remitted - (options_.work == WorkKind::Other ? GetMadenBase() + GetDevMadenBase() : 0);
+        if (IsRemittedPartSpecial()) return {};
+        return remitted - GetMadenBase() - GetDevMadenBase();
     }
     if (ServiceYearOfLaw(printedLaw_) > 0 && printedLaw_ == registeredLaw_) {
-        if (options_.work != WorkKind::Other) return PJ.K5763M20_TERKIN_MATRAH1;
         const InsuredPart part = OrdinaryPartOfServiceYear(true);
         const bool isAllSpecial = part.Kazanc == 0 && SpecialDaysOfServiceYear(true) > 0;
         return isAllSpecial ? std::nullopt : std::optional(part.Kazanc);
@@ -179,7 +191,7 @@ bool InsuredMonth::IsOnPrintedDocument() const {
     if (isOrdinary && !options_.documentKind.isEmpty() && options_.documentKind != OrdinaryDocumentKind()) return false;
     if (isOrdinary && registeredLaw_ == ResearchLaw && IsArgeNotRetired()) return printedLaw_ == LawOfRest();
     if (law_ == printedLaw_) return true;
-    if (!isOrdinary) return false;
+    if (!isOrdinary) return IsPartlyRemitted() && printedLaw_ == LawOfRest();
     if (isUnder5763_ && ServiceYearOfLaw(printedLaw_) > 0) return true;
     // The printed document may be the one for the days that the employee's own remission doesn't cover.
     return (IsDeclaredUnderRemissionLaw() && printedLaw_ == LawOfRest()) ||
@@ -227,9 +239,31 @@ InsuredMonth::RemittedFigures InsuredMonth::RemittedPart() const {
                                  PJ.K6111GM10_TERKIN_UCRET};
 }
 
+// Special work has no dates, so it fills the remitted part first. Returns whether no ordinary work is left there.
+bool InsuredMonth::IsRemittedPartSpecial() const {
+    const RemittedFigures remitted = RemittedPart();
+    return IsPartlyRemitted() && maden_.Gun > 0 && (maden_.Gun >= remitted.days || maden_.Kazanc >= remitted.base);
+}
+
+// The special work for which nothing is remitted.
+InsuredPart InsuredMonth::UnremittedSpecialPart() const {
+    const double days = maden_.Gun - RemittedPart().days;
+    if (!IsPartlyRemitted() || days <= 0) return {};
+    const double share = days / maden_.Gun;
+    return {days, RoundAmount(maden_.Kazanc * share), RoundAmount(maden_.Kazanc_Ucret * share),
+            std::min(maden_.UzakCalismaGunu, days)};
+}
+
+InsuredPart InsuredMonth::SpecialOfPrintedLaw() const {
+    return printedLaw_ == registeredLaw_ ? maden_ - UnremittedSpecialPart() : UnremittedSpecialPart();
+}
+
+// The ordinary days for which nothing is remitted.
 InsuredPart InsuredMonth::UnremittedPart() const {
     const RemittedFigures remitted = RemittedPart();
-    return {.Gun = whole_.ssk_norm_gun + whole_.ssk_izin_gun - remitted.days,
-            .Kazanc = whole_.ssk_isvr_mat_hes - RoundAmount(remitted.base),
-            .Kazanc_Ucret = whole_.ssk_isvr_ucret_hes + whole_.ssk_isci_taban_fark - RoundAmount(remitted.wage)};
+    const InsuredPart all{whole_.ssk_norm_gun + whole_.ssk_izin_gun, whole_.ssk_isvr_mat_hes,
+                          whole_.ssk_isvr_ucret_hes + whole_.ssk_isci_taban_fark};
+    return all - (IsRemittedPartSpecial()
+                      ? maden_
+                      : InsuredPart{remitted.days, RoundAmount(remitted.base), RoundAmount(remitted.wage)});
 }

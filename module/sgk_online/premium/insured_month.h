@@ -10,6 +10,11 @@ struct InsuredPart {
     double Kazanc = 0;
     double Kazanc_Ucret = 0;  // wage part of the base; the rest is bonus
     double UzakCalismaGunu = 0;
+
+    InsuredPart operator-(const InsuredPart& other) const {
+        return {Gun - other.Gun, Kazanc - other.Kazanc, Kazanc_Ucret - other.Kazanc_Ucret,
+                UzakCalismaGunu - other.UzakCalismaGunu};
+    }
 };
 
 // One line of the printed document, or one row of an e-declaration.
@@ -68,6 +73,9 @@ private:
     bool IsPartlyRemitted() const { return Is5921Partial() || Is6111Partial(); }
     bool HasK5763M24Terkin() const;
     RemittedFigures RemittedPart() const;
+    bool IsRemittedPartSpecial() const;
+    InsuredPart UnremittedSpecialPart() const;
+    InsuredPart SpecialOfPrintedLaw() const;
     InsuredPart UnremittedPart() const;
 
     // insured_values.cpp: days, bases and missing days
@@ -108,6 +116,7 @@ private:
     bool HasRestRow() const;
     void AddInsuredRowsOfEmployee();
     void AddServiceYearRows();
+    void AddSpecialRows();
     void AddRestRow();
     void AddNormalLines();
     void AddLines(const InsuredPart& part, RowKind kind, double otherDays);

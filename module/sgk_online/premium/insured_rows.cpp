@@ -48,7 +48,7 @@ void InsuredMonth::AddInsuredRowsOfEmployee() {
         AddServiceYearRows();
     else if (HasDaysOrBase(normal_))
         AddNormalLines();
-    if (HasDaysOrBase(maden_)) AddLines(maden_, RowKind::Special, normal_.Gun);
+    if (HasDaysOrBase(maden_)) AddSpecialRows();
     if (HasRestRow()) AddRestRow();
 }
 
@@ -61,6 +61,15 @@ void InsuredMonth::AddServiceYearRows() {
         AddInsuredRow(normal_, RowKind::Rest);
 }
 
+void InsuredMonth::AddSpecialRows() {
+    const InsuredPart rest = UnremittedSpecialPart(), remitted = maden_ - rest;
+    if (HasDaysOrBase(remitted)) AddLines(remitted, RowKind::Special, normal_.Gun);
+    if (!HasDaysOrBase(rest)) return;
+    const size_t before = lines_.size();
+    AddLines(rest, RowKind::Special, normal_.Gun + remitted.Gun);
+    for (size_t i = before; i < lines_.size(); ++i) lines_[i].Kanun = LawOfRest();
+}
+
 bool InsuredMonth::HasRestRow() const {
     return IsRemissionMember() && (!company_.CountsActualLeave() || IsPartlyRemitted());
 }
@@ -71,6 +80,7 @@ void InsuredMonth::AddRestRow() {
     InsuredPart rest;
     if (IsPartlyRemitted()) {
         rest = UnremittedPart();
+        if (!HasDaysOrBase(rest)) return;
     } else {
         KeepLeavePartOnly(PJ);
         if (HasK5763M24Terkin()) {
@@ -196,8 +206,7 @@ void InsuredMonth::EmitRowsPerEmploymentPeriod(const Employments& periods, const
                 line.Kazanc_Ucret = RoundAmount(part.Kazanc_Ucret * line.Gun / part.Gun);
             }
             line.UzakCalismaGunu = std::min(left.UzakCalismaGunu, line.Gun);
-            left = {left.Gun - line.Gun, left.Kazanc - line.Kazanc, left.Kazanc_Ucret - line.Kazanc_Ucret,
-                    left.UzakCalismaGunu - line.UzakCalismaGunu};
+            left = left - line;
         }
         if (employed > line.Gun + line.missing.days)
             line.missing = {employed - line.Gun, line.missing.reason.isEmpty() ? u"25"_s : u"12"_s};

@@ -39,6 +39,7 @@ void InsuredMonth::PrepareRowValues() {
         const bool isOfKind = options_.work == WorkKind::Notional   ? PJ.itibari
                               : options_.work == WorkKind::Research ? IsArgeNotRetired()
                                                                     : !PJ.itibari && !IsArgeNotRetired();
+        if (IsPartlyRemitted()) maden_ = SpecialOfPrintedLaw();
         std::swap(normal_, maden_);
         if (!isOfKind) normal_ = {};
     }
@@ -78,6 +79,7 @@ void InsuredMonth::ComputeNormalDaysAndBases() {
         (options_.isDifference ? IsArgeNotRetired() : PJ.Arge) ? special : MadenWage(normal_.Kazanc_Ucret);
     normal_.Kazanc_Ucret = RoundAmount(normal_.Kazanc_Ucret);  // a sum of cents may be slightly below zero
     if (normal_.Kazanc_Ucret > normal_.Kazanc || normal_.Kazanc_Ucret < 0) normal_.Kazanc_Ucret = normal_.Kazanc;
+    if (IsRemittedPartSpecial()) normal_ = {};
 }
 
 void InsuredMonth::ComputeLeaveDaysAndBase() {

@@ -34,17 +34,17 @@ QString SickLeaveMark(const DeclaredCompany& company, const TDataSet& employee) 
         company.HasUnpaidLeave(number) ? CountAutoSickLeaveDays(number, company.Month.month, company.Month.year) : 0);
 }
 
-// Whether more days are declared than the employee was employed. A whole month is always paid as 30 days, so these are
-// never too many unless there are missing days, too.
+// Whether more than 30 days are declared, or more than the employee was employed. A whole month is always paid as 30
+// days, even in February.
 bool HasTooManyDays(const DeclaredCompany& company, const QString& employee, const std::vector<InsuredLine>& lines) {
     const CompanyMonth& month = company.Month;
     const int employed = company.EmploymentsOf(employee).DaysIn(month);
     const double missing = company.HasUnpaidLeave(employee)
                                ? GetMissingDayReason(month.company, employee, month.year, month.month).days
                                : 0;
-    double days = missing;
-    for (const InsuredLine& line : lines) days += line.Gun;
-    return days > employed && (missing > 0 || employed < month.Days());
+    double paid = 0;
+    for (const InsuredLine& line : lines) paid += line.Gun;
+    return paid > 30 || (paid + missing > employed && (missing > 0 || employed < month.Days()));
 }
 
 }  // namespace

@@ -314,6 +314,8 @@ protected:
             SetEmployment(number, u"2023-03-20"_s);
             AddEarlierEmployment(u"2023-03-10"_s, number);
         }
+        Hire(u"23"_s, under6111 + u"'2022-03-11'"_s, 0);
+        Pay(u"23"_s, Underground, 30, 30000);
         Change(
             u"UPDATE TBLSICIL SET TAS_HESNO = '29' WHERE SICILNO IN ('18', '21', '22'); UPDATE TBLSICIL SET ADI = SICILNO"_s);
     }
@@ -355,6 +357,8 @@ TEST_F(EveryKindOfEmployee, IsDeclaredOnTheRightDocuments) {
                     u"29/05510|21|12|12000.00|||2003||"_s,    //
                     u"01/05510|22|7|7000.00|3|25||1003|22"_s, u"01/05510|22|0|0.00|12|25|2003||"_s,
                     u"29/05510|22|3|3000.00|7|25||1003|22"_s, u"29/05510|22|12|12000.00|||2003||"_s,
+                    u"05/06111|23|10|10000.00|21|25|||"_s,  // only underground, and the remission ends on the tenth
+                    u"05/05510|23|20|20000.00|11|25|||"_s,  //
                 }));
 }
 
@@ -379,7 +383,7 @@ TEST_F(EveryKindOfEmployee, HasRowsThatAddUpToTheCalculatedMonth) {
                 << sums.Field(0)->AsString().toStdString() << ' ' << i;
         ++employees;
     }
-    EXPECT_EQ(employees, 22);
+    EXPECT_EQ(employees, 23);
     // Employee 08, a researcher, has a tax base of 25,500. Two thirds of it are research.
     EXPECT_THAT(
         Rows(
@@ -411,6 +415,7 @@ TEST_F(EveryKindOfEmployee, AllFormatsAndThePrintedDocumentsAgree) {
                                                           {u"00000"_s},
                                                           {u"00000"_s, 1},
                                                           {u"05510"_s, 0, 0},
+                                                          {u"06111"_s, 0, 0},
                                                           {u"05746"_s, 0, 2},
                                                           {u"06111"_s},
                                                           {u"14447"_s},
@@ -469,6 +474,11 @@ protected:
                  {"MINETO6", under5763 + u"'24447'"_s, u"2018-03-15"_s, Underground},
                  {"MINESOON", under5763 + u"'14447'"_s, u"2022-03-05"_s, Underground},
                  {.name = "MINEDED", .month = under6111 + u"'2021-01-01'"_s, .special = Underground},
+                 {.name = "MINEENDS", .month = under6111 + u"'2022-03-11'"_s, .special = Underground},
+                 {.name = "MINEFEW", .month = under6111 + u"'2022-03-05'"_s, .special = Underground},
+                 {.name = "MINEBEGINS", .month = under6111 + u"'2023-03-16'"_s, .special = Underground},
+                 {.name = "MINE2009", .month = u"SSKKANUN = '05921', K5921_GM9_TERKIN = 'E'"_s, .special = Underground},
+                 {.name = "MINELATE", .month = under6111 + u"'2023-03-26'"_s, .special = Underground},
              })
             for (const char fivePoints : {'E', 'H'})
                 for (const int leave : {0, 5}) HireEmployeeOfKind(kind, fivePoints, leave);
