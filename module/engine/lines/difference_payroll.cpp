@@ -269,14 +269,18 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
                 Sql(u"SELECT UCRETI, UCRET_NEVI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE "
                     u"%1",
                     today.Condition()));
-    // An employee who has left since then has his wage on his card.
-    if (wage.IsEmpty())
+    // An employee who has left since then has his wage on his card. There, a wage in a foreign currency may be an older
+    // one, so it only counts when it is a raise.
+    const bool hasLeft = wage.IsEmpty();
+    if (hasLeft)
         wage = RowsOf(today.employee, Sql(u"SELECT SICUCRETI UCRETI, SICUCRET_NEVI UCRET_NEVI, SICNETTENGIT NETTENGIT, "
                                           u"SICNETI NETI, SICDOVIZ_CINSI DOVIZ_CINSI, "
                                           "SICDOVIZ_MAAS DOVIZ_MAAS, SICILNO FROM SICIL WHERE %1",
                                           today.ConditionOfEmployee()));
     if (wage.IsEmpty()) return;
     const TDataSet& now = *wage.begin();
+    if (hasLeft && Amount(now, u"DOVIZ_MAAS") <= Amount(then, u"DOVIZ_MAAS"))
+        now.FieldByName(u"DOVIZ_CINSI")->SetAsInteger(0);
     const CompanyMonth month = CompanyMonth::OfRow(then);
     const QString codeHours =
         Sql(u"SELECT GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2", month.Condition(), Text(then, u"HESAPKODU"));

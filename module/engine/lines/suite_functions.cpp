@@ -56,14 +56,15 @@ public:
         return last->second;
     }
     // For an employee who has left since then, returns the wage from his card with the wage code of the requested
-    // month.
+    // month. The card may hold an older wage in a foreign currency, which only counts when it is a raise.
     Row CurrentEmployeeMonth() const {
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);
         if (const Row own = ReadEmployeeMonth(InMonth(current))) return own;
         const Row card = ReadRow(
             Sql(u"SELECT %1 YIL, %2 AY, M.AYICI, M.HESAPKODU, S.SICUCRET_NEVI UCRET_NEVI, S.SICUCRETI UCRETI, "
-                "S.SICNETTENGIT NETTENGIT, S.SICNETI NETI, S.SICDOVIZ_CINSI DOVIZ_CINSI, S.SICDOVIZ_MAAS DOVIZ_MAAS "
+                "S.SICNETTENGIT NETTENGIT, S.SICNETI NETI, CASE WHEN S.SICDOVIZ_MAAS > M.DOVIZ_MAAS THEN "
+                "S.SICDOVIZ_CINSI ELSE 0 END DOVIZ_CINSI, S.SICDOVIZ_MAAS DOVIZ_MAAS "
                 "FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%3 AND "
                 "M.SICILNO = %4 AND M.AYICI = 0 AND %5",
                 current.year, current.month, Raw(ofCompany_), employee_, Raw(InMonth({year, month}))));

@@ -176,6 +176,11 @@ TEST_F(DifferencePayroll, LeaverGetsDifferenceOfDollarsAndNetAllowances) {
     EXPECT_EQ(Calculate(ChooseAllItems), DoneMessage);
     EXPECT_EQ(OwedAmount(u"1001"_s, 1), 3000);
     EXPECT_NEAR(OwedAmount(u"1001"_s, 2), 300 / 0.71491, 0.02);
+
+    // The dollars on the card are older, but the wage was raised in liras.
+    Change(u"UPDATE TBLSICIL SET SICUCRETI = 32000, SICDOVIZ_MAAS = 900"_s);
+    EXPECT_EQ(Calculate(ChooseAllItems), DoneMessage);
+    EXPECT_EQ(OwedAmount(u"1001"_s, 1), 2000);
 }
 
 TEST_F(DifferencePayroll, OnlyUnionDuesThatFollowTheWageAreOwedForThePast) {
