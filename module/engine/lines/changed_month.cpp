@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/data/sql.h"
+#include "module/common/payroll_settings.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/gross_up/net_to_gross.h"
 #include "module/engine/lines/grossed_nets.h"
@@ -140,7 +141,9 @@ void ChangedMonth::RecalculateLinesWithFactors() {
         Sql(u"(D.CARPAN IN (%1) AND %2 OR D.CARPAN='B' AND %3 NOT IN (COALESCE(D.ISCI,0),COALESCE(D.MEMUR,0)) AND NOT "
             "EXISTS (SELECT C.YILSAY FROM %4 AND %3 IN (C.ISCICARPAN,C.MEMURCARPAN)))",
             QuotedLettersSql(ValueMultipliers), Raw(IsTypedCondition), fixedAmount, steps)};
+    if (!RunningProgramMay(ChangeKind::Change, month_.year, month_.month)) return;
     GrossedNets nets(month_);
+    bool isAnyLineChanged = false;
     for (const TXQuery& line : Rows(
              Sql(u"SELECT PUANTAJ.TIP, PUANTAJ.SIRA_NO FROM PUANTAJ, HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU=%3 AND "
                  "D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO AND D.TIP<4 AND D.CARPAN NOT IN ('X','E','T') AND "
@@ -149,8 +152,11 @@ void ChangedMonth::RecalculateLinesWithFactors() {
                  isTyped))) {
         const ItemKey item = ItemKey::OfRow(line);
         const LineAmounts before = ReadLine(month_, item);
+        if (before == LineAmounts() && IsPaidEarlierInMonth(month_, item)) continue;
+        isAnyLineChanged = true;
         nets.Calculate(*row_, parameters_.xqPerGenel(), item, before, before.deger, LineChange::Item);
     }
+    if (!isAnyLineChanged) return;
     SettleWageRounding(month_);
     nets.GrossUp(*row_);
 }
