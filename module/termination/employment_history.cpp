@@ -88,7 +88,9 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false) {
             code, month.Caption()));
 
     const TBordroGlobalQueries parameters(month);
-    const TXQuery& Sirket = parameters.xqPerGenel();
+    TXQuery& Sirket = parameters.xqPerGenel();
+    Sirket.FieldByName(u"SIMDIKIYIL")->SetAsInteger(month.year);
+    Sirket.FieldByName(u"SIMDIKIAY")->SetAsInteger(month.month);
     DeleteDayEarningLines(SicilAy, Sirket, Hesap, true);
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !createsAllItems);
     for (const QStringView letters : {QStringView(u"E"), ChildrenMultipliers})
@@ -113,6 +115,13 @@ void RecalculateInstalments(const EmployeeMonth& month) {
         debts.SiraNo = quint8(Count(line, u"SIRA_NO"));
         debts.KesintiHesapla(parameters, {}, {}, true);
     }
+}
+
+// While an earlier month is open again, the month of the exit already has the days up to the former one.
+void RecountLaterMonthOfExit(const EmployeeMonth& open, TDateTime exitBefore) {
+    if (exitBefore <= open.LastDay()) return;
+    const EmployeeMonth later = CompanyMonth{YearMonth::Of(exitBefore), open.company}.Employee(open.employee);
+    if (WorksIn(later)) RecountDays(later);
 }
 
 // Copies these columns of the month from the card, where SIC stands before their names.
@@ -218,6 +227,7 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         RecountDays(month, !isOver && (!hadMonth || wasUnpaid));
         if (isLatest && month.Contains(exitBefore_)) RecalculateInstalments(month);
         if (beginsMonth) StoreGrossOfAgreedNet(month);
+        if (exitBefore_ != employment_.exit) RecountLaterMonthOfExit(month, exitBefore_);
     }
     if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);
     if (writesLeave && exitBefore_ != 0 && exitBefore_ != employment_.exit)
