@@ -52,7 +52,7 @@ QStringList TGecmisAyaDonusForm::ChosenCompanies() const {
 bool TGecmisAyaDonusForm::ReturnCompanyTo(BatchRun& run, const CompanyMonth& target) {
     const QString company = QuotedSQLStr(target.company);
     try {
-        if (!HasWorkedIn(target)) {
+        if (!HasWorkedIn(target) || WasEmptied(target)) {
             ShowInformation(company + u" İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !..."_s);
             return false;
         }

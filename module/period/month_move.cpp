@@ -57,6 +57,13 @@ bool WasClosed(const CompanyMonth& month) {
     return HasWorkedIn(month) && HasRow(Sql(u"SELECT SICILNO FROM KARTX WHERE %1", month.ConditionOfAllParts()));
 }
 
+bool WasEmptied(const CompanyMonth& month) {
+    const CompanyMonth before = month.Shifted(-1);
+    return YearMonth(month) > CompanyMonth::Current(month.company) && !WasClosed(before) &&
+           HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI=%1 AND IP_YEDEK1*12+BP_YEDEK1>=%2", month.company,
+                      before.Number()));
+}
+
 void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {
     run.DemandRightInCompany(target.company);
     run.Together([&] {

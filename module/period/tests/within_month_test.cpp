@@ -389,6 +389,28 @@ TEST_F(Periods, EachMonthKeepsItsOwnRates) {
     EXPECT_EQ(card(), u"2|333.3");
 }
 
+// Employee 1011 is hired in February, so April keeps his wage code when January is closed again.
+TEST_F(Periods, ClosingAgainBarsTheWayToEmptiedMonths) {
+    const auto close = [] {
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+        ReloadCompanyPeriod();
+    };
+    Do("UPDATE TBLSICIL SET GIRISTAR = '2025-02-05' WHERE SICILNO = '1011'");
+    for (int month = 1; month <= 3; ++month) close();
+    ReturnToMonth(2025, 1);
+    ReturnToMonth(2025, 4);
+    EXPECT_EQ(CurrentPeriod(), u"2025|4|0|0");
+    ReturnToMonth(2025, 1);
+    User.Box(mrYes);  // asked because the leave earned in February was already added
+    close();
+    for (const int emptied : {3, 4}) {
+        ReturnToMonth(2025, emptied);
+        EXPECT_EQ(User.Shown.last(), u"'01' İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !...");
+        EXPECT_EQ(CurrentPeriod(), u"2025|2|0|0");
+    }
+}
+
 TEST_F(Periods, EntryWindowsCloseWhenPeriodMoves) {
     CopyMonthTo(2024, 12);
     const std::pair<std::function<void()>, QString> moves[] = {{[&] { ClosePart(); }, u"2025|1|1|1"_s},
