@@ -118,7 +118,8 @@ void KeepHiresAndLeavers(CompanyTransfer& t) {
 
 void RenewKeptEmployees(CompanyTransfer& t) {
     const QStringList paidByTheHour = PaidByTheHour(t);
-    t.UpdateRows(u"SICILAY"_s, u"SICILNO"_s, CarriedColumns::CopiedColumns, IsAmong(u"SICILNO", t.kept.renewed));
+    t.UpdateRows(u"SICILAY"_s, u"SICILNO"_s, u"ISCI_MEMUR,"_s + CarriedColumns::CopiedColumns,
+                 IsAmong(u"SICILNO", t.kept.renewed));
     // Without a wage, a hire gets the one on his card when CreateEmployeeMonths adds the other hires.
     t.Execute(
         Sql(u"UPDATE TBLSICILAY SET UCRETI = NULL, NETI = NULL, NETTENGIT = 'H', DOVIZ_MAAS = NULL, DOVIZ_CINSI = 0, "

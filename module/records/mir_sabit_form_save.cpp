@@ -177,15 +177,19 @@ void TMirSabitForm::CheckCard() {
     if (!HasLeftBefore()) CheckWageCode();
 }
 
-// Declarations and a later re-entry use the values on the card, so it gets those of the employee month.
+// Declarations and a later re-entry use the values on the card, so it gets those of the employee month. When later
+// months exist, it already has theirs, and gets only what is changed now.
 void TMirSabitForm::CopyMonthToCard() {
     const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
-    if (HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL * 12 + AY > %2", now.ConditionOfEmployee(), now.Number())))
-        return;
-    const auto copy = [this](const QString& columns, const QString& prefix) {
+    TXQuery stored(nullptr);
+    const bool hasOlderValues = HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL * 12 + AY > %2",
+                                           now.ConditionOfEmployee(), now.Number())) &&
+                                stored.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", now.Condition()));
+    const auto copy = [&](const QString& columns, const QString& prefix) {
         for (const QString& column : columns.split(u',')) {
             TField& onCard = *MirSabitQ->FieldByName(prefix + column);
             const Variant& value = sicil_aylik->FieldByName(column)->Value();
+            if (hasOlderValues && value.ToText() == stored.FieldByName(column)->Value().ToText()) continue;
             if (value.ToText() != onCard.Value().ToText()) onCard.SetValue(value);
         }
     };

@@ -197,6 +197,7 @@ const Step AddsBonus{21, u"HesapKodu=AYLIK; YarSiraNo=6; YarCarpan=B; YarIsci=10
 const Step DeletesBonus{21, u"HesapKodu=AYLIK; YarSiraNo=6; F7"_s};
 const Step CopiesWageCode{136, u"HesKod=AYLIK; HedefHesKod=YOL; Tamam"_s, u"İşlem tamamlandı"_s};
 const Step GetsCopiedWageCode{22, u"sicil_no=1; hesap_kodu=YOL; F5"_s};
+const Step IsRetiredOfficial{22, u"sicil_no=1; ssk_durum_cb=E; SSKBelge=02; isci_memur=1; F5"_s};
 const Step WageOfHireIsEnteredAhead{206, u"sicil_no=3; SICUCRETI=55000; F5"_s};
 const Step NetFaresOfLeaver{24, u"SicNo=1; KYKM_tur=1; sira_no=2; neti=1500; F5"_s, u"^$|"_s + MissingDays};
 
@@ -312,6 +313,12 @@ const Correction Pairs[] = {
     {"NetOfALeaverThatEqualsThePrice",
      ClosedAgain({SetsPrices(u"250"_s, u"1500"_s), Office::MonthTransfer, LeavesNextMonth, NetFaresOfLeaver}),
      {SetsPrices(u"250"_s, u"1500"_s), Office::MonthTransfer, LeavesNextMonth, NetFaresOfLeaver}},
+    {"RetirementBeforeTheMonthOfAnExit",
+     ClosedAgain({Office::MonthTransfer, LeavesNextMonth}, {IsRetiredOfficial}),
+     {IsRetiredOfficial, Office::MonthTransfer, LeavesNextMonth}},
+    {"RetirementInAMonthThatIsOpenedAgain",
+     {Office::MonthTransfer, ReopensMonth, IsRetiredOfficial},
+     {IsRetiredOfficial}},
     {"ExitOfTheNextMonthThatIsMoved",
      ClosedAgain({Office::MonthTransfer, LeavesNextMonth, OvertimeOfLeaver}, {Exits(u"24022026"_s)}),
      {Office::MonthTransfer, Exits(u"24022026"_s), OvertimeOfLeaver}},
