@@ -114,9 +114,10 @@ private:
         for (int count = 0; const TXQuery& row : Rows(rows)) {
             WorkProgress::Step(u"Sayılan personel"_s, ++count);
             const double dailyHours = GetDailyHours(row, payroll_.Row());
+            const char wageKind = Letter(row, u"UCRETTURU");
             double hours = 0;
             for (const auto& [multiplier, value] : partTimers.value(Text(row, u"SICILNO")))
-                hours += ConvertValue(value, QChar(multiplier), u"S"_s, Letter(row, u"UCRETTURU"), dailyHours);
+                hours += ConvertValue(value, {QChar(multiplier), wageKind}, {u"S"_s, wageKind}, dailyHours);
             visit(row, payroll_.EmploymentsOf(Text(row, u"SICILNO")), hours);
         }
     }

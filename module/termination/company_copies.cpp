@@ -94,8 +94,9 @@ struct Code {
                  Sql(u"SELECT M.SICILNO, M.UCRET_NEVI, P.DEGER FROM SICILAY M, PUANTAJ P WHERE %1 AND %2 AND P.SICILNO="
                      "M.SICILNO AND %3 AND P.DEGER<>0",
                      Raw(Condition(u"M")), month.Condition(u"P"), item.Condition(u"P")))) {
-            const double value = ConvertValue(Amount(line, u"DEGER"), multiplierBefore, multiplierNow,
-                                              Letter(line, u"UCRET_NEVI"), hours);
+            const char wageKind = Letter(line, u"UCRET_NEVI");
+            const double value =
+                ConvertValue(Amount(line, u"DEGER"), {multiplierBefore, wageKind}, {multiplierNow, wageKind}, hours);
             ExecuteSql(LineUpdate(month.Employee(Text(line, u"SICILNO")), item, Sql(u"DEGER=%1", value)));
         }
     }

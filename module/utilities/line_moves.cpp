@@ -7,16 +7,23 @@
 #include "module/common/employee_locks.h"
 #include "module/common/employments.h"
 #include "module/engine/days/line_days.h"
+#include "module/engine/lines/carried_columns.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
+#include "module/records/leave_entries.h"
 
 namespace {
 
 constexpr qsizetype StatementsInBlock = 100;
 
+LineUnit UnitOf(const TDataSet& definition, const TDataSet& SicilAy) {
+    return {Text(definition, u"CARPAN"), Letter(SicilAy, u"UCRET_NEVI")};
+}
+
 struct CopiedLine {
     ItemKey item;
     LineAmounts values;
+    LineUnit unit;
     bool isAmountOnly = false;   // the item has no value
     bool isTypedAmount = false;  // the item is paid by a value, but the line has none
 };
@@ -29,20 +36,44 @@ QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
     return numbers;
 }
 
-// An employee who was not employed for the whole of both months keeps his own days, and so the wage that pays them.
-QSet<QString> FindEmployeesKeepingDays(const CompanyMonth& month, const CompanyMonth& source) {
-    return FindEmployeesWithoutFullMonth(source) | FindEmployeesWithoutFullMonth(month);
-}
+// What isn't copied, although the source month has it. Employees are found by the DatabaseKey of their numbers.
+struct CopyExceptions {
+    // An employee who was not employed for the whole of both months keeps his own days, and so the wage that pays them.
+    QSet<QString> keepingDays;
+    // Employees whose number belongs to somebody else in the source company. They don't get his wage and amounts.
+    QHash<QString, QString> otherPersons;
+    // Deductions of a debt, and the leave that was paid out in the source month. They aren't owed again.
+    std::set<std::pair<QString, ItemKey>> settledItems;
+
+    CopyExceptions(const CompanyMonth& month, const LineCopy& copy, const Raw& numbersSql)
+        : keepingDays(FindEmployeesWithoutFullMonth(copy.source) | FindEmployeesWithoutFullMonth(month)) {
+        if (copy.copiesStoredAmounts)
+            for (const TXQuery& row : Rows(Sql(u"SELECT S.SICILNO FROM SICIL S, SICIL O WHERE S.ISYERI = %1 AND "
+                                               "O.ISYERI = %2 AND O.SICILNO = S.SICILNO AND O.MERNISNO <> S.MERNISNO "
+                                               "AND O.MERNISNO <> '' AND S.MERNISNO <> '' AND S.SICILNO IN (%3)",
+                                               month.company, copy.source.company, numbersSql)))
+                otherPersons.emplace(DatabaseKey(Text(row, u"SICILNO")), Text(row, u"SICILNO"));
+        for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, 3 TIP, SIRA_NO FROM BORCTAKIPPH WHERE ISYERI IN (%1, %2) "
+                                           "AND BORCTUT > 0",
+                                           month.company, copy.source.company)))
+            settledItems.emplace(DatabaseKey(Text(row, u"SICILNO")), ItemKey::OfRow(row));
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT SICILNO, IZINNEDKOD FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'K' AND BASTAR "
+                      "BETWEEN %2 AND %3",
+                      copy.source.company, SqlDate(copy.source.FirstDay()), SqlDate(copy.source.LastDay()))))
+            settledItems.emplace(DatabaseKey(Text(row, u"SICILNO")), ItemOfPaidOutLeave(row));
+    }
+};
 
 // Returns the lines to be copied, by employee number.
 std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& source, const LineCopy& copy,
-                                                           const QSet<QString>& employeesKeepingDays,
-                                                           const Raw& numbersSql) {
+                                                           const CopyExceptions& exceptions, const Raw& numbersSql) {
     std::map<QString, std::vector<CopiedLine>> lines;
     for (const TXQuery& line : Rows(Sql(
-             u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI, CARPAN, SSK_GUN FROM PUANTAJHESAPDET WHERE %1%2 AND "
-             "SICILNO IN (%3)",
-             source.Condition(), Raw(copy.kind ? Sql(u" AND TIP = %1", *copy.kind) : QString()), numbersSql))) {
+             u"SELECT P.SICILNO, P.TIP, P.SIRA_NO, P.DEGER, P.TUTAR, P.NETI, P.CARPAN, P.SSK_GUN, M.UCRET_NEVI FROM "
+             "PUANTAJHESAPDET P, SICILAY M WHERE %1 AND %2 AND M.SICILNO = P.SICILNO%3 AND P.SICILNO IN (%4)",
+             source.Condition(u"P"), source.Condition(u"M"),
+             Raw(copy.kind ? Sql(u" AND P.TIP = %1", *copy.kind) : QString()), numbersSql))) {
         const bool isAmountOnly = u"BETV"_s.contains(QLatin1Char(Letter(line, u"CARPAN", ' ')));
         if (isAmountOnly && source.part != 0) continue;
         const ItemKey item = ItemKey::OfRow(line);
@@ -51,48 +82,54 @@ std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& s
         // A deduction that was typed in the source month, such as an advance, isn't owed again. It is copied only with
         // the stored amounts.
         if (isTypedAmount && item.kind == Deduction && !copy.copiesStoredAmounts) continue;
-        const QString number = Text(line, u"SICILNO");
+        const QString number = Text(line, u"SICILNO"), key = DatabaseKey(number);
+        if (exceptions.otherPersons.contains(key) || exceptions.settledItems.contains({key, item})) continue;
         const bool isDays = item.kind == Earning && Letter(line, u"SSK_GUN") != 'H';
-        if (isDays && employeesKeepingDays.contains(DatabaseKey(number))) continue;
-        lines[number.trimmed()].push_back({item, values, isAmountOnly, isTypedAmount});
+        if (isDays && exceptions.keepingDays.contains(key)) continue;
+        lines[number.trimmed()].push_back({item, values, UnitOf(line, line), isAmountOnly, isTypedAmount});
     }
     return lines;
 }
 
 QString CopyWageSql(const EmployeeMonth& from, const EmployeeMonth& to) {
     static const QStringList columns =
-        u"UCRET_NEVI UCRETI NETI FATTUT DEV_IZIN_GUN DEV_NORMAL_GUN DEV_IZIN_MAT DEV_NORMAL_MAT DEV_NORMAL_IMA "
+        u"FATTUT DEV_IZIN_GUN DEV_NORMAL_GUN DEV_IZIN_MAT DEV_NORMAL_MAT DEV_NORMAL_IMA "
         "DEV_IZIN_IMA DEV_SSK_ISCI_NORM DEV_SSK_ISVR_NORM DEV_SSK_ISCI_IZIN DEV_SSK_ISVR_IZIN DEVUZAKCALISMAGUN "
         "DEVARGEUZAKCALGUN"_s.split(u' ');
     QStringList assignments;
-    for (const QString& column : columns)
+    for (const QString& column : CarriedColumns::WageColumnsWithSic.split(u',') + columns)
         assignments.append(Sql(u"%1 = (SELECT S.%1 FROM SICILAY S WHERE %2)", Raw(column), from.Condition(u"S")));
     return Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition());
 }
 
 // False when the source month has no lines for this part of the month.
-bool CopyPart(const CompanyRun& company, const LineCopy& copy, const QSet<QString>& employeesKeepingDays,
+bool CopyPart(const CompanyRun& company, const LineCopy& copy, const CopyExceptions& exceptions,
               EmployeeStatements& statements) {
     const CompanyMonth source = copy.source.Part(company.month.part);
-    const auto lines = ReadCopiedLines(source, copy, employeesKeepingDays, company.numbersSql);
+    const auto lines = ReadCopiedLines(source, copy, exceptions, company.numbersSql);
     const auto copyEmployee = [&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const auto own = lines.find(month.employee.trimmed());
         if (own == lines.end()) return;
         const bool copiesWage = copy.copiesStoredAmounts &&
-                                !employeesKeepingDays.contains(DatabaseKey(month.employee)) &&
+                                !exceptions.keepingDays.contains(DatabaseKey(month.employee)) &&
                                 !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
         if (copiesWage && IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
 
-        for (const auto& [item, values, isAmountOnly, isTypedAmount] : own->second) {
+        const TDataSet& Sirket = company.queries.xqPerGenel();
+        for (const auto& [item, stored, unit, isAmountOnly, isTypedAmount] : own->second) {
             const auto definition = DefinitionOf(SicilAy, item);
             if (!definition) continue;
+            LineUnit unitNow = UnitOf(*definition, SicilAy);
+            if (copiesWage) unitNow.wageKind = unit.wageKind;
+            LineAmounts values = stored;
+            values.deger = ConvertValue(stored.deger, unit, unitNow, GetDailyHours(*definition, Sirket));
             const QString assignments =
-                isAmountOnly ? Sql(u"TUTAR = %1", values.tutar)
+                isAmountOnly ? IsPay(item.kind) ? Sql(u"TUTAR = %1, NETI = %2", values.tutar, values.neti)
+                                                : Sql(u"TUTAR = %1", values.tutar)
                 : copy.copiesStoredAmounts || isTypedAmount
                     ? values.Assignments()
-                    : CalculateAmounts(SicilAy, *definition, values, Wage::Gross, company.queries.xqPerGenel())
-                          .Assignments();
+                    : CalculateAmounts(SicilAy, *definition, values, Wage::Gross, Sirket).Assignments();
             statements.Add(month.employee, LineUpdate(month, item, assignments));
         }
         if (copiesWage) statements.Add(month.employee, CopyWageSql(source.Employee(month.employee), month));
@@ -137,8 +174,8 @@ void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
         if (moved.deger != 0 && oldDefinition && newDefinition && FollowsFromWage(*oldDefinition) &&
             FollowsFromWage(*newDefinition)) {
             const TDataSet& Sirket = company.queries.xqPerGenel();
-            moved.deger = ConvertValue(source->deger, Text(*oldDefinition, u"CARPAN"), Text(*newDefinition, u"CARPAN"),
-                                       Letter(SicilAy, u"UCRET_NEVI"), GetDailyHours(*newDefinition, Sirket));
+            moved.deger = ConvertValue(source->deger, UnitOf(*oldDefinition, SicilAy), UnitOf(*newDefinition, SicilAy),
+                                       GetDailyHours(*newDefinition, Sirket));
             const auto calculateBy = [&](const TXQuery& definition, double value) {
                 return CalculateAmounts(SicilAy, definition, {.deger = value}, Wage::Gross, Sirket);
             };
@@ -158,12 +195,11 @@ void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
 int CountEmployeesToCopy(const CompanyMonth& month, const LineCopy& copy, const Raw& numbersSql) {
     const Raw workingNumbersSql{
         Sql(u"%1 AND SICILNO IN (%2)", numbersSql, SelectedEmployees::AllOf(month).WorkingNumbersSql(month))};
-    const QSet<QString> employeesKeepingDays = FindEmployeesKeepingDays(month, copy.source);
+    const CopyExceptions exceptions(month, copy, workingNumbersSql);
     const int parts = int(ReadNumber(Sql(u"SELECT KACAYICI FROM SIRKET WHERE ISYERI = %1", month.company)));
     std::set<QString> numbers;
     for (int part = 0; part <= parts; ++part)
-        for (const auto& [number, lines] :
-             ReadCopiedLines(copy.source.Part(part), copy, employeesKeepingDays, workingNumbersSql))
+        for (const auto& [number, lines] : ReadCopiedLines(copy.source.Part(part), copy, exceptions, workingNumbersSql))
             numbers.insert(number);
     return int(numbers.size());
 }
@@ -172,10 +208,12 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     EmployeeStatements statements(StatementsInBlock);
     bool hasLines = false;
     const int parts = Count(company.queries.xqPerGenel(), u"KACAYICI");
-    const QSet<QString> employeesKeepingDays = FindEmployeesKeepingDays(company.month, copy.source);
+    const CopyExceptions exceptions(company.month, copy, company.numbersSql);
+    for (const QString& number : exceptions.otherPersons)
+        company.LeaveOut(number, u"%1 işyerinde bu sicil no başka birinin."_s.arg(copy.source.company));
     for (int part = 0; part <= parts; ++part)
         hasLines |= CopyPart({company.run, company.month.Part(part), company.numbersSql, company.queries}, copy,
-                             employeesKeepingDays, statements);
+                             exceptions, statements);
     statements.Send();
     if (!copy.copiesStoredAmounts)
         SettleWageRounding(company.month, Sql(u"M.SICILNO IN (%1) AND (M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')",

@@ -18,6 +18,14 @@ bool RewritesPaidParts(const CompanyMonth& month, const CompanyMonth& source) {
             month.ConditionOfAllParts(u"P"), source.ConditionOfAllParts(u"S")));
 }
 
+// Whether the month has more closed parts than the source. What they have paid would be paid again with the rest.
+bool PaysClosedPartsAgain(const CompanyMonth& month, const CompanyMonth& source) {
+    return HasRow(
+        Sql(u"SELECT MAX(P.AYICI) FROM PUANTAJ P WHERE %1 HAVING MAX(P.AYICI) < (SELECT KACAYICI FROM SIRKET "
+            "WHERE ISYERI = %2)",
+            source.ConditionOfAllParts(u"P"), month.company));
+}
+
 }  // namespace
 
 void TPuantajCopyFrm::FormCreate(TObject* Sender) {
@@ -53,6 +61,10 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             Refuse(*NEIsYeri,
                    u"İşyeri kodunu kontrol ediniz. Başka bir işyerinin puantajını yalnız merkez işyerindeyken "
                    "kopyalayabilirsiniz."_s);
+        if (PaysClosedPartsAgain(month, copy.source))
+            Refuse(*Ay,
+                   u"Bu ayın ödenmiş ay içi dönemi var. %1 puantajı kopyalanırsa o dönemin günleri yeniden ödenir. "
+                   "Kalan günleri 24 numaralı programda giriniz."_s.arg(copy.source.Caption()));
         // The filters apply to the employees of the company from which lines are copied.
         const Raw numbersSql{SelectedNumbersSql(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
         const int count = CountEmployeesToCopy(month, copy, numbersSql);

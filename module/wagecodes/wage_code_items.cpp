@@ -94,8 +94,9 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
         if (isDueOnce && IsPaidEarlierInMonth(employee, item)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
         if (keepsTyped && before.deger == 0 && before != LineAmounts()) continue;
-        const double value = ConvertValue(before.deger, PreviousCarpan, carpan, Letter(sicilAy, u"UCRET_NEVI"),
-                                          GetDailyHours(Hesap, Sirket));
+        const char wageKind = Letter(sicilAy, u"UCRET_NEVI");
+        const double value =
+            ConvertValue(before.deger, {PreviousCarpan, wageKind}, {carpan, wageKind}, GetDailyHours(Hesap, Sirket));
         LineAmounts made{value, isExemption ? Amount(HesapDet, u"GV_MUAF") : before.tutar};
         if (!isExemption)
             made = CalculateAmountsOfLine({HesapDet, sicilAy, sicilAy, Hesap, Sirket}, made, Wage::Gross, false);

@@ -14,14 +14,13 @@ double ValueOfDay(char carpan, char wageKind, double dailyHours) {
     }
 }
 
-double ConvertValue(double value, const QString& carpanBefore, const QString& carpanNow, char wageKind,
-                    double dailyHours) {
-    const auto ofDay = [&](const QString& carpan) {
-        const char letter = carpan.isEmpty() ? ' ' : carpan.front().toLatin1();
-        return IsTimeMultiplier(letter) ? ValueOfDay(letter, wageKind, dailyHours) : 0;
+double ConvertValue(double value, const LineUnit& before, const LineUnit& now, double dailyHours) {
+    const auto ofDay = [&](const LineUnit& unit) {
+        const char letter = unit.carpan.isEmpty() ? ' ' : unit.carpan.front().toLatin1();
+        return IsTimeMultiplier(letter) ? ValueOfDay(letter, unit.wageKind, dailyHours) : 0;
     };
-    const double before = ofDay(carpanBefore), now = ofDay(carpanNow);
-    return before > 0 && now > 0 && before != now ? value / before * now : value;
+    const double dayBefore = ofDay(before), dayNow = ofDay(now);
+    return dayBefore > 0 && dayNow > 0 && dayBefore != dayNow ? value / dayBefore * dayNow : value;
 }
 
 double SumLineDays(const EmployeeMonth& month, const LineDayRule& rule) {

@@ -5,10 +5,13 @@
 // The value that stands for one day in a payroll line. The item's multiplier (CARPAN) decides whether the line counts
 // hours, days or months. Items without a unit of their own count hours if the wage is hourly, otherwise days.
 double ValueOfDay(char carpan, char wageKind, double dailyHours);
-// Converts a line's value for an item with another multiplier, so that it stands for the same time. The value stays if
-// one of the two items doesn't pay time.
-double ConvertValue(double value, const QString& carpanBefore, const QString& carpanNow, char wageKind,
-                    double dailyHours);
+// Converts a line's value to the unit of another multiplier or wage kind, so that it stands for the same time. The
+// value stays if one of the two multipliers doesn't pay time.
+struct LineUnit {
+    QString carpan;
+    char wageKind = 'A';
+};
+double ConvertValue(double value, const LineUnit& before, const LineUnit& now, double dailyHours);
 
 // How SumLineDays converts the values of earnings and allowances to days.
 struct LineDayRule {

@@ -297,6 +297,61 @@ TEST_F(Tools, CopyingKeepsDaysOfEmployeeWhoLeftInMonth) {
     }
 }
 
+// What program 191 copies from December to January. `setup` changes both months of the sample.
+struct CopiedMonth {
+    const char *name, *setup, *entries, *check, *expected;
+    const char* says = "";
+};
+#define LINE_OF(employee, item)                                                                             \
+    "SELECT ROUND(DEGER, 2), ROUND(TUTAR, 2), NETI FROM TBLPUANTAJ WHERE ISYERI = '01' AND YIL = 2025 AND " \
+    "AYICI = 0 AND SICILNO = '" employee "' AND TIP * 10 + SIRA_NO = " item
+#define SET_DECEMBER_LINE(values, employee, item) \
+    "UPDATE TBLPUANTAJ SET " values " WHERE YIL = 2024 AND SICILNO = '" employee "' AND TIP * 10 + SIRA_NO = " item ";"
+
+const CopiedMonth CopiedMonths[] = {
+    {"DaysOfAWageThatIsHourlyNow",
+     "UPDATE TBLSICILAY SET UCRET_NEVI = 'A' WHERE YIL = 2024 AND SICILNO = '1002';" SET_DECEMBER_LINE("DEGER = 20",
+                                                                                                       "1002", "11"),
+     "", LINE_OF("1002", "11"), "150|24750|0"},
+    {"HoursOfAWageThatIsMonthlyNow",
+     "UPDATE TBLSICILAY SET UCRET_NEVI = 'S' WHERE YIL = 2024 AND SICILNO = '1009';" SET_DECEMBER_LINE("DEGER = 150",
+                                                                                                       "1009", "11"),
+     "", LINE_OF("1009", "11"), "20|17337|0"},
+    {"AgreedNet", SET_DECEMBER_LINE("TUTAR = 699, NETI = 500", "1009", "25"), "", LINE_OF("1009", "25"), "0|699|500"},
+    {"DeductionOfARepaidDebt",
+     "INSERT INTO TBLBORCTAKIPPH VALUES ('01', '1009', 2, 700, 700);" SET_DECEMBER_LINE("TUTAR = 700", "1009", "32"),
+     "CBKayKop=1", LINE_OF("1009", "32"), "0|0|0"},
+    {"LeaveThatWasPaidOut",
+     "INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES ('01', '1009', "
+     "'2024-12-01', -5, 'K', '1/5');" SET_DECEMBER_LINE("DEGER = 5", "1009", "15"),
+     "", LINE_OF("1009", "15"), "0|0|0"},
+    {"WageInDollars",
+     "UPDATE TBLSICILAY SET UCRETI = 40000, DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE YIL = 2024 AND SICILNO = '1009'",
+     "CBKayKop=1", "SELECT UCRETI, DOVIZ_CINSI, DOVIZ_MAAS FROM TBLSICILAY WHERE YIL = 2025 AND SICILNO = '1009'",
+     "40000|1|1000"},
+    {"NamesakeInAnotherCompany", "UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE ISYERI = '02' AND SICILNO = '1001'",
+     "Ay=1 Yil=2025 NEIsYeri=02 CBKayKop=1", LINE_OF("1001", "34"), "0|0|0", "başka birinin"},
+    {"WholeMonthAfterAClosedPart", "UPDATE TBLSIRKET SET KACAYICI = 1;" SET_DECEMBER_LINE("DEGER = 9", "1009", "11"),
+     "", LINE_OF("1009", "11"), "25|21671.25|0", "ay içi dönemi"},
+};
+void PrintTo(const CopiedMonth& month, std::ostream* out) { *out << month.name; }
+
+class CopyingMonth : public testing::TestWithParam<CopiedMonth>, protected ToolsDesktop {};
+INSTANTIATE_TEST_SUITE_P(Of, CopyingMonth, testing::ValuesIn(CopiedMonths), testing::PrintToStringParamName());
+
+TEST_P(CopyingMonth, PaysWhatIsOwedThisMonth) {
+    const CopiedMonth& copied = GetParam();
+    AddHistory(Driver(), 1);
+    Do(copied.setup);
+    Company->MerkezMi = true;
+    Company->ZelSessionAyarla(true);
+    MirMainForm->ReadParametersAgain();
+    const std::vector<TModalResult> boxes = *copied.says ? std::vector{mrOk} : std::vector{mrYes};
+    const QString said = RunTool(191, u"Ay=12 Yil=2024 "_s + QString::fromUtf8(copied.entries), boxes);
+    EXPECT_TRUE(said.contains(QString::fromUtf8(copied.says))) << said.toStdString();
+    EXPECT_EQ(Shown(QString::fromUtf8(copied.check)), QString::fromUtf8(copied.expected));
+}
+
 // 22/30, 4/30 and 4/30 of the wage, each rounded by itself, would leave a cent of it unpaid.
 TEST_F(Tools, CopiedDaysPayFullWage) {
     AddHistory(Driver(), 1);
