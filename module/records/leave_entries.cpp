@@ -115,6 +115,13 @@ bool IsDateFree(TDateTime date, const LeaveEntry& entry) {
             entry.company, entry.employee, SqlDate(date), SqlDate(entry.start), entry.kind));
 }
 
+bool HasLeaveBetween(const EmployeeMonth& employee, TDateTime first, TDateTime last) {
+    return HasRow(
+        Sql(u"SELECT BASTAR FROM SICIZIN WHERE %1 AND NEDENKODU='I' AND COALESCE(IZINNEDKOD,'')<>'CMT' AND "
+            "BASTAR<=%2 AND BITTAR>%3",
+            employee.ConditionOfEmployee(), SqlDate(last), SqlDate(first)));
+}
+
 bool EnclosesAnotherEntry(const LeaveEntry& entry, TDateTime returnDate) {
     return HasRow(
         Sql(u"SELECT SICILNO FROM SICIZIN WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR >= %3 AND BITTAR > BASTAR AND "

@@ -44,6 +44,8 @@ Raw LeaveAfterExitCondition(QStringView row);
 bool IsStored(const LeaveEntry& entry);
 // Returns false for a day within another entry of the employee. Earned leave covers no days, so it doesn't matter here.
 bool IsDateFree(TDateTime date, const LeaveEntry& entry);
+// Whether the employee has leave on a day from `first` to `last` already.
+bool HasLeaveBetween(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 // Whether another entry lies between this entry's dates, so that its days would count twice.
 bool EnclosesAnotherEntry(const LeaveEntry& entry, TDateTime returnDate);
 // The condition, for a row with ISYERI, SICILNO and CIKISTAR, that the employee went to another company, which took

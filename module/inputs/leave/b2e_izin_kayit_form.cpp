@@ -12,6 +12,7 @@
 #include "platform/controls/standard.h"
 #include "module/common/payroll_session.h"
 #include "module/inputs/leave/progress_form.h"
+#include "module/records/leave_entries.h"
 #include "platform/controls/date_time_picker.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/handles.h"
@@ -99,17 +100,20 @@ void TFRM_B2EIzinKayit::RaporBtn1Click(TObject*) {
 QString TFRM_B2EIzinKayit::Store(const std::vector<LeaveRequest>& requests) {
     const QScopedValueRollback running(isRunning_, true);
     const WorkCalendar calendar;
+    const CompanyMonth month = CompanyMonth::Current();
     const int all = int(requests.size());
     TFRM_Progress::InitForm(this, all, 0);
     const auto frees = qScopeGuard(TFRM_Progress::FreeForm);
     QStringList notes;
     for (int done = 0; const LeaveRequest& request : requests) {
         try {
-            request.HasValidDates()
-                ? StoreRequest(request, calendar)
-                : notes.append(u"Personel %1: %2 numaralı izin talebinin tarihleri geçersiz, talep işlenmedi."_s
-                                   .arg(request.employee)
-                                   .arg(request.key));
+            const QString reason = !request.HasValidDates() ? u"tarihleri geçersiz"_s
+                                   : HasLeaveBetween(month.Employee(request.employee), request.first, request.last)
+                                       ? u"günleri için izin zaten girilmiş"_s
+                                       : QString();
+            reason.isEmpty() ? StoreRequest(request, calendar)
+                             : notes.append(u"Personel %1: %2 numaralı izin talebinin %3, talep işlenmedi."_s.arg(
+                                   request.employee, QString::number(request.key), reason));
         } catch (Exception& error) {
             error.SetMessage(
                 u"%1 sicil numaralı personelin izin talebi işlenemedi; ondan önceki %2 talep işlendi.\r\n"_s

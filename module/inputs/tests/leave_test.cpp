@@ -431,6 +431,12 @@ TEST_F(LeaveTools, PortalRequestsBecomeLeaveEntriesOnlyOnce) {
     EXPECT_EQ(LastMessage(), "Kriterlere uygun kayıt bulunamadı");
     EXPECT_EQ(entries(), "1|1001|11|-5|I 2|1001|26|-4|I 3|1004|21|-2|I");
     EXPECT_EQ(Balance(u"1001"), "2");
+
+    Write(
+        u"INSERT INTO TIZINGERCEK VALUES (6, 1004, '2025-01-20', '2025-01-22'), (7, 1004, '2025-01-21', '2025-01-22')");
+    ImportRequests();
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1004: 6 numaralı izin talebinin günleri için izin zaten girilmiş"));
+    EXPECT_EQ(entries(), "1|1001|11|-5|I 2|1001|26|-4|I 3|1004|21|-2|I 7|1004|23|-2|I");
 }
 
 TEST_F(LeaveTools, ProgressRoundsHalfToEvenAndEscapeCancels) {

@@ -429,6 +429,19 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     Press("F5");
     EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND NEDENKODU='K'"_s), u"-2");
 
+    // Leave can't replace a Saturday that came off earned leave.
+    Change(
+        u"INSERT INTO TBLSICIZIN (ISYERI,SICILNO,BASTAR,BITTAR,ISGUNU,NEDENKODU,IZINNEDKOD) VALUES "
+        "('01','1001','2025-03-15','2025-03-16',-1,'I','CMT')"_s);
+    Enter(*form.SicilNo, u"1004"_s);
+    Enter(*form.SicilNo, u"1001"_s);
+    Enter(*form.BasTar, u"15032025"_s);
+    Enter(*form.Bittar, u"20032025"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_TRUE(User.Shown.last().startsWith(u"Bu cumartesi, hak edilen izinden düşülmüş."));
+    Press("F6");
+
     Change(u"INSERT INTO SETTINGS (NAME,VALUE) VALUES ('IKIZIN','true')"_s);
     Enter(*form.BasTar, u"03032025"_s);
     Enter(*form.Bittar, u"04032025"_s);
