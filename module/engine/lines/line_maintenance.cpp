@@ -123,9 +123,10 @@ void CalculateLines(const MonthWithCode& m, const TDataSet& Sicil, const TDataSe
     SettleWageRounding(m);
 }
 
-// Calculates the severance items again. An item whose new amount is 0 keeps the amount that it had.
+// Calculates the severance items again. An amount that isn't 0 stays if `missingOnly` is set, if its new amount is 0,
+// or if it is an allowance that the employee doesn't get every month as a fixed amount.
 void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, const TDataSet& SicilAy,
-                             const TDataSet& Hesap, const TDataSet& Sirket) {
+                             const TDataSet& Hesap, const TDataSet& Sirket, bool missingOnly) {
     TXQuery items(nullptr);
     if (!items.RecSQL(Sql(u"SELECT * FROM KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=%2", m.company, m.code))) return;
     TXQuery fixedAmounts(nullptr);
@@ -138,14 +139,14 @@ void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, cons
             return query.RecSQL(u"SELECT TUTAR FROM "_s + table + ofItem) ? Amount(query, u"TUTAR") : 0;
         };
         const double before = storedIn(u"KIDEMPUA"_s);
+        if (before != 0 && (missingOnly || (item.kind == Allowance && storedIn(u"SABITKYK"_s) == 0))) continue;
         query.Execute(u"DELETE FROM KIDEMPUA"_s + ofItem);
 
         const std::unique_ptr<TDataSet> line =
             MakeScratchLine(Text(Sirket, u"ISYERI"), Text(SicilAy, u"SICILNO"), item);
         CalculateLineAmountByCarpan({*line, items, Sicil, SicilAy, Hesap, Sirket}, fixedAmounts);
         double amount = Amount(*line, u"TUTAR");
-        // An allowance counts only if the employee gets it every month as a fixed amount.
-        if (item.kind == Allowance && (amount <= 0 || storedIn(u"SABITKYK"_s) == 0)) amount = 0;
+        if (item.kind == Allowance) amount = ZeroIfNegative(amount);
         if (amount < 0) continue;
         query.Execute(Sql(u"Insert Into KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) Values (%1,%2,%3,%4,%5)", m.company,
                           m.employee, item.kind, item.number, amount == 0 ? before : amount));
@@ -256,7 +257,7 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
         CalculateLines(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
     else
         InsertEmptyLines(m, DayItemsOnly);
-    CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket);
+    CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
     transaction.Commit();
 }
 

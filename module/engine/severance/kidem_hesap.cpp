@@ -60,6 +60,7 @@ int TKidemHesap::CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirke
             break;
         case 'G': CountEmploymentHistory(Kidem); break;
         case 'K':
+            CountFromStartDate(Kidem);  // finds the start for notice pay
             CountLedgerDays(Kidem, Sirket);
             DropIneligibleService(Kidem);
             break;
@@ -142,7 +143,8 @@ void TKidemHesap::CountLedgerDays(const TDataSet& Kidem, const TDataSet& Sirket)
     if (CikisTar >= nextMonth) CalismaGunu += DaysBetween(nextMonth, CikisTar);
 }
 
-// Adds up the premium days on the ledger cards, also in the companies that the employee was taken over from.
+// Adds up the premium days on the ledger cards, also in the companies that the employee was taken over from. An
+// employment that is excluded from severance doesn't count.
 int TKidemHesap::SumLedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const {
     const auto column = [](const QString& name) {
         return IsSqlServer() ? Sql(u"ISNULL(CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8)),0)", Raw(name))
@@ -157,11 +159,12 @@ int TKidemHesap::SumLedgerDays(QString company, QString employee, TDateTime date
     // Each step goes back to an earlier employment, so the loop ends.
     for (bool goesOn = true; std::exchange(goesOn, false);) {
         const Raw his = CompanyMonth{{}, company}.Employee(employee).ConditionOfEmployee();
-        for (const TXQuery& employment : RowsOf(
-                 employee, TXQuery::SQLWithNoLock(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR, SICILNO "
-                                                      "FROM TBLGIRCIK WHERE %1 AND GIRISTAR IS NOT NULL ORDER BY "
-                                                      "GIRISTAR DESC",
-                                                      his)))) {
+        for (const TXQuery& employment :
+             RowsOf(employee, TXQuery::SQLWithNoLock(
+                                  Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR, KIDEME_TABI, SICILNO "
+                                      "FROM TBLGIRCIK WHERE %1 AND GIRISTAR IS NOT NULL ORDER BY "
+                                      "GIRISTAR DESC",
+                                      his)))) {
             const TDateTime entry = employment.Field(2)->AsFloat(), exit = employment.Field(3)->AsFloat();
             if (entry >= date) continue;
             int& before = countedFrom.try_emplace(company + u'/' + employee, currentPeriod).first->second;
@@ -174,7 +177,7 @@ int TKidemHesap::SumLedgerDays(QString company, QString employee, TDateTime date
                 if (month < before && month >= period(entry) && (exit < FirstRealDate || month <= period(exit)))
                     employmentDays += card.Field(1)->AsFloat();
             }
-            days += int(employmentDays);
+            if (employment.Field(4)->AsString() != u"H") days += int(employmentDays);
             before = std::min(before, period(entry));
 
             const QString oldCompany = employment.Field(0)->AsString(), oldEmployee = employment.Field(1)->AsString();

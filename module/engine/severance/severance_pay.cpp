@@ -13,6 +13,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/puantaj_hesap.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/engine/severance/kidem_hesap.h"
 
 namespace {
@@ -42,6 +43,7 @@ public:
 
 private:
     QString EmployeeCondition() const { return Sql(u"ISYERI = %1 AND SICILNO = %2", isyeri_, sicilNo_); }
+    bool HasLeft() const { return R.CikisTarihi >= FirstRealDate && R.CikisTarihi != NotLeft; }
     QString ExitMonthCondition() const { return Sql(u"YIL=%1 AND AY=%2", exit_.year, exit_.month); }
 
     void ReadWage() {
@@ -106,10 +108,11 @@ private:
         service.CikisTar = R.CikisTar;
         service.Parametreler = P;
 
-        pay_.KCalg = Count(R.Kidem, u"CALG");
-        const bool hasLeft = R.CikisTarihi >= FirstRealDate && R.CikisTarihi != NotLeft;
-        if (pay_.KCalg == 0 || !hasLeft) pay_.KCalg = service.CalismaGunuHesapla(R.Kidem, *P.Sirket);
+        pay_.KCalg = service.CalismaGunuHesapla(R.Kidem, *P.Sirket);
         pay_.GirisTar = service.GirisTar;
+        // A clerk types days for the exit on the card. They say nothing about an earlier day.
+        const bool countsTypedDays = HasLeft() && R.CikisTar >= R.CikisTarihi;
+        if (const int typed = Count(R.Kidem, u"CALG"); countsTypedDays && typed != 0) pay_.KCalg = typed;
 
         TCalismaGunuBilesenleri parts;
         parts.GunSayisiniBilesenlerineAyir(pay_.KCalg, yearDays_);
@@ -118,8 +121,8 @@ private:
             pay_.KEsasGun = parts.Ay * R.KidG / 12.0 + parts.Yil * R.KidG + double(parts.Gun) * R.KidG / yearDays_;
 
         if (!R.IhbarVar) return;
-        pay_.IGun = Count(R.Kidem, u"IHBG");
-        if (pay_.IGun == 0 || R.CikisTarihi < FirstRealDate)
+        pay_.IGun = countsTypedDays ? Count(R.Kidem, u"IHBG") : 0;
+        if (pay_.IGun == 0)
             pay_.IGun =
                 service.CalismaGununeGoreAraliktanDegerBul(u"HIZMET_SURE_BAS"_s, u"HIZMET_SURE_BIT"_s, u"IHBAR_SURE"_s,
                                                            service.CalismaGunuAsMonth(parts, true), true);
@@ -140,9 +143,15 @@ private:
     // count, since the employee still had them when he left.
     void ReadLines() {
         const Raw dbo(GetDboPrefix());
-        const QString yearly = R.TempMode ? Sql(u"%1KIDTUTARHESAPLA(P.ISYERI,P.SICILNO,%2,%3,0,P.TIP,P.SIRA_NO,%4)",
-                                                dbo, exit_.year, exit_.month, AmountDecimals())
-                                          : u"P.TUTAR"_s;
+        QString yearly = u"P.TUTAR"_s;
+        if (R.TempMode)
+            yearly = Sql(u"%1KIDTUTARHESAPLA(P.ISYERI,P.SICILNO,%2,%3,0,P.TIP,P.SIRA_NO,%4)", dbo, exit_.year,
+                         exit_.month, AmountDecimals());
+        // Unlike wages, prices aren't kept by month. Once the exit month is closed, the stored amounts are those of the
+        // exit.
+        if (R.TempMode && closed_ && HasLeft() && R.CikisTar == R.CikisTarihi)
+            yearly = Sql(u"CASE WHEN P.TUTAR<>0 AND D.CARPAN NOT IN (%1) THEN P.TUTAR ELSE %2 END",
+                         QuotedLettersSql(WageMultipliers), Raw(yearly));
         for (const TXQuery& row :
              Rows(Sql(u"SELECT P.TIP, P.SIRA_NO, D.CARPAN, %1 YILLIK, %2KIDEMPUAHES(P.ISYERI,P.SICILNO,P.TIP,P.SIRA_NO,"
                       "'Y','H') YILGUNU FROM KIDEMPUA P LEFT JOIN KIDEMDET D ON (D.ISYERI=P.ISYERI AND D.HESAPKODU=%3 "

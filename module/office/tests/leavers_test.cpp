@@ -1,23 +1,15 @@
-// Tests that leave is used or paid out once, whatever happens around an exit. The days that an employee has earned are
-// those that he has taken, those that were paid out, and those that are left.
+// Tests that leave and severance are paid once, whatever happens around an exit.
 
 #include <gmock/gmock.h>
 
+#include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
 #include "module/office/tests/office.h"
 
 namespace {
 
-struct LeaveCase {
-    const char* name;
-    std::vector<Step> steps;
-    double earned, taken, paidOut;
-};
-
-void PrintTo(const LeaveCase& leave, std::ostream* out) { *out << leave.name; }
-
 // Employee 1 has ten days of leave from earlier years in March 2026, and earns 14 days more on 20 April.
-class LeaveBalance : public testing::TestWithParam<LeaveCase> {
+class Leavers : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         office_ = std::make_unique<Office>(YearMonth{2026, 3}, YearMonth{2026, 3});
@@ -39,6 +31,17 @@ protected:
     static inline const QString Beginning = u"beginning.db"_s;
     static inline std::unique_ptr<Office> office_;
 };
+
+// The days that the employee has earned are those that he has taken, those that were paid out, and those that are left.
+struct LeaveCase {
+    const char* name;
+    std::vector<Step> steps;
+    double earned, taken, paidOut;
+};
+
+void PrintTo(const LeaveCase& leave, std::ostream* out) { *out << leave.name; }
+
+class LeaveBalance : public Leavers, public testing::WithParamInterface<LeaveCase> {};
 
 TEST_P(LeaveBalance, AddsUp) {
     const LeaveCase& leave = GetParam();
@@ -124,5 +127,74 @@ const LeaveCase Cases[] = {
 };
 
 INSTANTIATE_TEST_SUITE_P(Of, LeaveBalance, testing::ValuesIn(Cases), [](const auto& info) { return info.param.name; });
+
+// What program 68 shows in the end.
+struct SeveranceCase {
+    const char* name;
+    std::vector<Step> steps;
+    const char *serviceDays, *gross, *noticeDays;
+    const char* employee = "1";
+};
+
+void PrintTo(const SeveranceCase& severance, std::ostream* out) { *out << severance.name; }
+
+class Severances : public Leavers, public testing::WithParamInterface<SeveranceCase> {};
+
+TEST_P(Severances, CountServiceOnce) {
+    const SeveranceCase& severance = GetParam();
+    for (const Step& step : severance.steps) office_->Do(step);
+    office_->User().Do({68, u"SicilNo="_s + QString::fromUtf8(severance.employee)}, [&](TForm& form) {
+        const auto shown = [&](const char* name) {
+            return dynamic_cast<TZelEdit&>(*form.FindComponent(QString::fromUtf8(name))).Text().toStdString();
+        };
+        EXPECT_EQ(shown("CalG"), severance.serviceDays);
+        EXPECT_EQ(shown("Kbrut"), severance.gross);
+        EXPECT_EQ(shown("IhbG"), severance.noticeDays);
+    });
+}
+
+const Step IsPaidOff{192, u"sicilno=1; giris_tar=20042024; cikis_tar=20032026; Ayrilis_kodu=04; kt; F5"_s, Messages};
+const Step Returns{192, u"sicilno=1; giris_tar=02042026; F5"_s, u"ücreti girilmemiş"_s};
+const Step LeavesAgain{192, u"sicilno=1; giris_tar=02042026; cikis_tar=18042026; Ayrilis_kodu=04; F5"_s, Messages};
+const Step TypesServiceDays{68, u"SicilNo=1; CalG=20; F5"_s};
+Step SetsAllowance(int amount) {
+    return {67, u"HesKod=AYLIK; F5; HesKod=AYLIK; SiraNo2=2; YardimIsci=%1; YardimAy=12"_s.arg(amount)};
+}
+const Step TypesWage{68, u"SicilNo=1; SiraNo=1; Tutar=240000; F5"_s};
+const Step UsesStoredAmounts{68, u"SicilNo=1; cbbDEGISENDEGER=1; F5"_s};
+
+const Step Colleague{
+    22,
+    u"sicil_no=2; adi=CAN; soyadi=AK; detay_kod=GENEL; Mernisno=%1; dog_tarih=01011990; giris_tar=20042024; F5"_s.arg(
+        IdentityNumberOf(u"2"_s))};
+const Step WageOfColleague{206, u"sicil_no=2; UCRETI=39000; F5"_s};
+const Step ColleagueLeaves{192, u"sicilno=2; giris_tar=20042024; cikis_tar=20032026; Ayrilis_kodu=04; F5"_s, Messages};
+const Step UsesAmountsOfColleague{68, u"SicilNo=2; cbbDEGISENDEGER=1; F5"_s};
+
+// 700 days of service pay 57.534 daily wages of 1,300. An allowance of 1,000 a month adds 32.88 to the daily wage.
+const SeveranceCase Severed[] = {
+    {"Exit", {Exits(u"20032026"_s)}, "700", "74.794,52", "42"},
+    {"ExitAfterReturn", {IsPaidOff, Closes, Returns, LeavesAgain}, "17", "0,00", "14"},
+    {"TypedDaysAfterReturn", {IsPaidOff, Closes, Returns, LeavesAgain, TypesServiceDays}, "20", "0,00", "14"},
+    {"LedgerAfterReturn", {{71, u"Esas=2; F5"_s}, IsPaidOff, Closes, Returns, LeavesAgain}, "17", "0,00", "14"},
+    {"PriceAfterExit",
+     {SetsAllowance(1000), Exits(u"20032026"_s), Closes, SetsAllowance(2000)},
+     "700",
+     "76.686,06",
+     "42"},
+    {"AllowanceOfNewEmployee",
+     {SetsAllowance(1000), Colleague, WageOfColleague, ColleagueLeaves, UsesAmountsOfColleague},
+     "700",
+     "76.686,06",
+     "42",
+     "2"},
+    {"TypedWageAfterMovedExit",
+     {Exits(u"16032026"_s), TypesWage, UsesStoredAmounts, Exits(u"20032026"_s)},
+     "700",
+     "38.356,16",
+     "42"},
+};
+
+INSTANTIATE_TEST_SUITE_P(Of, Severances, testing::ValuesIn(Severed), [](const auto& info) { return info.param.name; });
 
 }  // namespace
