@@ -95,7 +95,11 @@ bool WorksIn(const EmployeeMonth& month) { return Employments::Of(month).DaysIn(
 Raw WorksIn(const QString& rows, YearMonth month) { return WorksIn(rows, month, month); }
 
 Raw WorksIn(const QString& rows, YearMonth first, YearMonth last) {
-    const Raw from{Sql(u"%1", SqlDate(first.FirstDay()))}, to{Sql(u"%1", SqlDate(last.LastDay()))};
+    return WorksBetween(rows, first.FirstDay(), last.LastDay());
+}
+
+Raw WorksBetween(const QString& rows, TDateTime first, TDateTime last) {
+    const Raw from{Sql(u"%1", SqlDate(first))}, to{Sql(u"%1", SqlDate(last))};
     return {
         Sql(u"(EXISTS (SELECT E.SICILNO FROM SICIL E WHERE E.ISYERI = %1.ISYERI AND E.SICILNO = %1.SICILNO AND "
             "(E.GIRISTAR IS NULL OR E.GIRISTAR <= %3) AND (E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= "

@@ -41,6 +41,7 @@ bool WorksIn(const EmployeeMonth& month);
 // The same as an SQL condition. `rows` is the table or alias in the statement; it has ISYERI and SICILNO.
 Raw WorksIn(const QString& rows, YearMonth month);
 Raw WorksIn(const QString& rows, YearMonth first, YearMonth last);
+Raw WorksBetween(const QString& rows, TDateTime first, TDateTime last);
 // An SQL condition: whether the employee has an ended employment that overlaps the days from `first` to `last`. Both
 // days are SQL expressions.
 Raw HadEmploymentCondition(const QString& rows, const Raw& first, const Raw& last);

@@ -60,6 +60,7 @@ void TKidemYukuForm::FormCreate(TObject* Sender) {
 
 void TKidemYukuForm::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
+    IncludeLeaversSince(*this, DateOrToday(*CikisTar));
     RunReport<TKidemYukuThread>(
         LiabilityOptions{DateOrToday(*CikisTar), cbDegisenDegBasim->Checked(), sirkum->Checked()});
 }

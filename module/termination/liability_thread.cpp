@@ -10,6 +10,8 @@
 #include "module/common/unchanged_payroll.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
+#include "module/selection/leavers.h"
+#include "module/selection/zuvu_on_sorgu_form.h"
 
 namespace {
 
@@ -34,15 +36,20 @@ TLiabilityThread::Values TLiabilityThread::ValuesOfPerson(const Liability& liabi
             liability.pay.KEsasGun};
 }
 
+void IncludeLeaversSince(TZuvuOnSorguForm& form, TDateTime date) {
+    const YearMonth month = YearMonth::Of(date);
+    if (month >= CompanyMonth::Current()) return;
+    form.FarkYilAyKisitAyar(month.year, month.month);
+    IncludeLeavers(form);
+}
+
 void TLiabilityThread::BuildReport() {
     const std::vector<ReportColumn> columns = Columns();
-    QString select = u"SELECT * from sicilayotr"_s;
-    if (ReadText(u"SELECT YEDEK1 FROM KIDEMPAR WHERE "_s + BuildWorkplaceFilter()) == u"G") {
-        const Raw day(Sql(u"%1", SqlDate(options_.date))), before(Sql(u"%1", SqlDate(options_.date - 1)));
-        select += Sql(u" Where (GirisTarihi<%1 Or %2)", day, HadEmploymentCondition(u"sicilayotr"_s, day, before));
-    }
+    // Nothing is owed yet on the day of entry. Employees who leave in the open month are listed until it is closed.
+    const TDateTime lastExit = std::min(options_.date, CompanyMonth::Current().FirstDay());
     TXQuery employees(nullptr);
-    OpenSelected(employees, select);
+    OpenSelected(employees,
+                 Sql(u"SELECT * from sicilayotr Where %1", WorksBetween(u"sicilayotr"_s, lastExit, options_.date - 1)));
     const UnchangedPayroll unchanged(employees);
     WriteHeader(columns);
 

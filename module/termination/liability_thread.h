@@ -3,11 +3,16 @@
 #include "framework/reports/list_report_thread.h"
 #include "module/termination/company_severance.h"
 
+class TZuvuOnSorguForm;
+
 struct LiabilityOptions {
     TDateTime date = 0;
     bool usesStoredAmounts = false;
     bool joinsCompanies = false;
 };
+
+// Makes a liability report for a day before the open month select the employees who have left since then.
+void IncludeLeaversSince(TZuvuOnSorguForm& form, TDateTime date);
 
 // Lists what the selected employees would be owed if they left on one day, with the totals of each company.
 class TLiabilityThread : public TListReportThread {

@@ -94,6 +94,7 @@ void TUFRSKidemYukuForm::RaporBtn1Click(TObject* Sender) {
     if (rate <= -100) Refuse(*neFaizOran, u"Faiz oranı -100'den büyük olmalıdır."_s);
     if (probability < 0) Refuse(*neOlasilik, u"Olasılık katsayısı eksi olamaz."_s);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
+    IncludeLeaversSince(*this, DateOrToday(*CikisTar));
     RunReport<TUFRSKidemYukuThread>(
         LiabilityOptions{DateOrToday(*CikisTar), cbDegisenDegBasim->Checked(), sirkum->Checked()}, rate, probability);
 }

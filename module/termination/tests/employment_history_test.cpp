@@ -58,12 +58,6 @@ protected:
                         QString::fromUtf8(employee), month))
             .front();
     }
-    void NextMonth() {
-        Do("UPDATE TBLSIRKET SET IZINYIL = 0");
-        BatchRun run(MonthTransferJob());
-        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, true);
-        ReloadCompanyPeriod();
-    }
     void OpenDecember() {
         for (const char* table : {"TBLHESAP", "TBLHESAPDET", "TBLSICILAY", "TBLPUANTAJ"})
             Change(u"UPDATE %1 SET YIL = 2024, AY = 12"_s.arg(QLatin1StringView(table)));

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "framework/controls/zel_mask_edit.h"
+#include "module/period/month_transfer.h"
+#include "module/period/period_pointer.h"
 #include "module/period/tests/period_desktop.h"
 #include "module/shell/table_editor_parts.h"
 #include "module/termination/company_severance.h"
@@ -16,6 +18,13 @@ protected:
     LeavingDesktop() {
         Do("DELETE FROM KIDEMDET WHERE TIP = 2");
         Do("DELETE FROM TBLKIDEMPUA WHERE TIP = 2");
+    }
+
+    void NextMonth() {
+        Do("UPDATE TBLSIRKET SET IZINYIL = 0");
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, true);
+        ReloadCompanyPeriod();
     }
 
     std::string LastMessage() const { return User.Shown.value(User.Shown.size() - 1).toStdString(); }

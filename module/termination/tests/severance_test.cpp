@@ -1,4 +1,5 @@
 #include "framework/forms/form_status_line.h"
+#include "module/period/bordro_transfer_obj.h"
 #include "module/termination/f_kid_ihba.h"
 #include "module/termination/kidem_hesap_kodu_form.h"
 #include "module/termination/kidem_hesaplama_form.h"
@@ -187,6 +188,41 @@ TEST_F(SeverancePrograms, ReopenedMonthListsEmployeeWhoReturnedLater) {
     // Nothing is owed yet on the day of entry.
     Do("UPDATE TBLGIRCIK SET GIRISTAR='2025-01-31', CIKISTAR='2025-02-14' WHERE ISYERI='01' AND SICILNO='1001'");
     EXPECT_EQ(listed(), u"");
+}
+
+// On 31 January, employee 1001 works here until 5 February, 1006 is away until 3 February, and 1008 has his last day
+// before company 02 takes him over.
+TEST_F(SeverancePrograms, LiabilityOfPastDayListsWhoWorkedThen) {
+    BecomeHeadOffice();
+    Company->SetZelvar_Program(131);
+    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
+    transfer.EskiIsyeri = u"01"_s;
+    transfer.EskiSicil = u"1008"_s;
+    transfer.YeniIsyeri = u"02"_s;
+    transfer.YeniSicil = u"1008"_s;
+    ASSERT_TRUE(transfer.Transfer(true));
+    Do("UPDATE TBLGIRCIK SET CIKISTAR='2025-01-20' WHERE ISYERI='01' AND SICILNO='1006'; INSERT INTO TBLGIRCIK "
+       "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1006', '2025-02-03'); UPDATE TBLSICIL SET GIRISTAR='2025-02-03' "
+       "WHERE ISYERI='01' AND SICILNO='1006'");
+    NextMonth();
+    for (const char* table : {"TBLSICIL", "TBLGIRCIK"})
+        Change(Sql(u"UPDATE %1 SET CIKISTAR='2025-02-05' WHERE ISYERI='01' AND SICILNO='1001'",
+                   Raw(QString::fromUtf8(table))));
+    Do("UPDATE TBLKIDEM SET CALG=4321 WHERE ISYERI='01' AND SICILNO='1001'");
+    NextMonth();
+    const auto listed = [&](auto& form) {
+        form.sirket2->SetText(u"02"_s);
+        QStringList numbers;
+        for (const QString& row : Report(form, *form.CikisTar, "1001", "1008"))
+            if (row.startsWith(u"100"))
+                numbers.append(row.section(u'|', 0, 0));
+            else if (row.contains(u"4321"))
+                numbers.append(u"typed days"_s);
+        return numbers.join(u' ');
+    };
+    const QString expected = u"1001 1002 1003 1004 1005 1008 1001 1002 1003"_s;  // the last three are of company 02
+    EXPECT_EQ(listed(Open<TKidemYukuForm>(70)), expected);
+    EXPECT_EQ(listed(Open<TUFRSKidemYukuForm>(251)), expected);
 }
 
 TEST_F(SeverancePrograms, TypedDaysAndNoticeChoiceAreStoredOnlyOnSave) {
