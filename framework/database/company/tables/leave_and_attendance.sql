@@ -18,7 +18,7 @@
 -- IZINNEDKOD depends on the kind:
 --   E  the reason for SGK (EKSIKKOD)
 --   I  CMT for a Saturday that comes off earned leave in a five-day week; otherwise empty, or a reason as for E
---   K  the item with which program 196 has paid the leave, as kind/number; 0/0 if 196 has closed it without paying.
+--   K  the item with which program 196 or 195 has paid the leave, as kind/number; 0/0 if 196 has closed it unpaid.
 --      Without a slash, a clerk has closed the leave, or the closing of the month.
 CREATE TABLE TBLSICIZIN (
     ISYERI varchar(8), SICILNO varchar(15), BASTAR date, BITTAR date, ISGUNU float, HAFTATATILI float DEFAULT 0,
