@@ -573,7 +573,7 @@ TEST_F(History, ReentryInSameYearKeepsTaxBaseAndExemption) {
 
 // All drew a pension in January, though their cards didn't say so. They left on the 15th. Afterwards 1001 got another
 // telephone number, and 1006 and 1008 gave up the pension. The card of 1009 is as an older version left it. 1014 left
-// before January, and her card says that she draws a pension. 1010 returns to an old card of hers in company 02.
+// before January, and his card says that he draws a pension. 1010 gets an old card of company 02 again.
 TEST_F(History, ReturnedOrTransferredEmployeeIsInsuredAsInLastMonthUnlessCardWasChanged) {
     const QString phone = u"TEL = '0212', UPDATETAR = '2025-02-03'"_s;
     const QString noPension = u"SSK_DURUM = 'N', SICSSKBELGE = '01', UPDATETAR = "_s;

@@ -80,10 +80,11 @@ protected:
     QString January() { return Shown(u"SELECT GV_MAT, GV_KUM FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 1"_s); }
 };
 
-// 1007 earned 15,000 in January and left on the 15th. In February she gets a raise of 1,500 for that time, which is
-// merged. Then she returns or goes to company 02. Both amounts are taxed, or exempt as research in a technology zone.
+// 1007 earned 15,000 in January and left on the 15th. In February he gets a raise of 1,500 for that time, which is
+// merged. Then he returns or goes to company 02. Both amounts are taxed, or exempt as research in a technology zone.
 struct NextEmployment {
     bool isTransfer, isResearch;
+    bool isExitEnteredLate = false;  // in February
 };
 class RaiseOfLeaver : public testing::TestWithParam<NextEmployment>, protected ToolsDesktop {};
 
@@ -92,8 +93,15 @@ class RaiseOfLeaver : public testing::TestWithParam<NextEmployment>, protected T
 TEST_P(RaiseOfLeaver, CountsInYearOfNextEmployment) {
     if (GetParam().isResearch) Do("UPDATE TBLHESAPDET SET MADEN = 'A' WHERE TIP = 1");
     Do("UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE ISYERI = '01' AND SICILNO = '1007' AND TIP > 1");
+    const auto setExit = [&](const QString& exit) {
+        for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+            Change(u"UPDATE %1 SET CIKISTAR = %2 WHERE SICILNO = '1007'"_s.arg(table, exit));
+    };
+    if (GetParam().isExitEnteredLate) setExit(u"NULL"_s);
     NextMonth();
-    Do("UPDATE TBLSICIL SET SICUCRETI = 33000 WHERE SICILNO = '1007'");
+    if (GetParam().isExitEnteredLate) setExit(u"'2025-01-15'"_s);
+    Do("UPDATE TBLSICIL SET SICUCRETI = 33000 WHERE SICILNO = '1007'; UPDATE TBLSICILAY SET UCRETI = 33000 WHERE "
+       "SICILNO = '1007' AND AY = 2; UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE SICILNO = '1007' AND AY = 2");
     RunTool(110, {});
     RunTool(117, {}, {mrYes, mrOk});
     if (GetParam().isTransfer)
@@ -111,14 +119,14 @@ TEST_P(RaiseOfLeaver, CountsInYearOfNextEmployment) {
             Fill({"1007", "10022025"});
             Press("F5");
         });
-    const QString select =
-        u"SELECT ROUND(GV_MAT, 2), ROUND(COALESCE(ARGE_GV_MAT, 0), 2) FROM TBLSICILAY WHERE SICILNO = '2007' OR (SICILNO = '1007' AND AY = 2)"_s;
-    EXPECT_EQ(Shown(select), GetParam().isResearch ? u"0|14025"_s : u"14025|0"_s)
-        << User.Shown.join(u'\n').toStdString();
+    const QString next = GetParam().isTransfer ? u"SICILNO = '2007'"_s : u"SICILNO = '1007' AND AY = 2"_s;
+    EXPECT_EQ(Shown(u"SELECT ROUND(GV_MAT, 2), ROUND(COALESCE(ARGE_GV_MAT, 0), 2) FROM TBLSICILAY WHERE "_s + next),
+              GetParam().isResearch ? u"0|14025"_s : u"14025|0"_s);
 }
 INSTANTIATE_TEST_SUITE_P(, RaiseOfLeaver,
                          testing::Values(NextEmployment{false, false}, NextEmployment{false, true},
-                                         NextEmployment{true, false}, NextEmployment{true, true}));
+                                         NextEmployment{true, false}, NextEmployment{true, true},
+                                         NextEmployment{true, false, true}));
 
 TEST_F(Difference, PaysRaiseToCurrentAndFormerEmployees) {
     EXPECT_EQ(RunTool(116, {}), u"İşlem başarıyla tamamlandı.");
