@@ -138,17 +138,21 @@ void TPuanBilForm::ZorunluBireyselEmeklilikAtama1Click(TObject*) {
     const std::unique_ptr<TfrmDonemselKatkiAtama> dialog(CreateComponent<TfrmDonemselKatkiAtama>(nullptr, -1, -1));
     if (dialog->ShowModal() != mrOk) return;
     const CompanyMonth month = CompanyMonth::Current(Sirket());
-    int participants = 0;
+    PensionContributions written;
     StoreInUnmovedPeriod(InsertOperation, [&] {
-        participants = CalculateBEMContributions(Module().GetGlobalQueries().Parameters(),
-                                                 {.Isyeri = month.company,
-                                                  .SicilNo = SicilNo(),
-                                                  .Yil = month.year,
-                                                  .Ay = month.month,
-                                                  .KesintiNo = dialog->KesintiNo(),
-                                                  .OncekiKesintiler = dialog->EarlierDeductionNumbers()});
+        written = CalculateBEMContributions(Module().GetGlobalQueries().Parameters(),
+                                            {.Isyeri = month.company,
+                                             .SicilNo = SicilNo(),
+                                             .Yil = month.year,
+                                             .Ay = month.month,
+                                             .KesintiNo = dialog->KesintiNo(),
+                                             .OncekiKesintiler = dialog->EarlierDeductionNumbers()});
     });
-    if (participants == 0)
+    if (!written.withoutLine.isEmpty())
+        ShowMessageBox(
+            u"Kesinti yazılmadı: personelin bu ayki puantajında %1 numaralı kesinti yok."_s.arg(dialog->KesintiNo()),
+            InformationMessage);
+    if (written.participants == 0)
         ShowMessageBox(
             u"Kesinti yazılmadı: personelin bu ay geçerli bir bireysel emeklilik katılımı yok. Personel "
             "katıldıysa 263 numaralı programda giriniz."_s,

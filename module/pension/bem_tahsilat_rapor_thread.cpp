@@ -69,7 +69,8 @@ QString TBEMTahsilatRaporThread::Select() const {
             period.year, period.month, Raw(IsCollection() ? options_.RKesList.join(u',') : u"0"_s),
             Raw(options_.Rayici ? QString() : u" AND P.AYICI = 0"_s))};
     QString condition = Sql(u"S.YIL = %1 AND S.AY = %2 AND S.AYICI = 0", period.year, period.month);
-    if (!options_.RSigortaSirket.isEmpty()) condition += Sql(u" AND F.KODU = %1", options_.RSigortaSirket);
+    if (!options_.RSigortaSirket.isEmpty())
+        condition += Sql(u" AND (F.KODU = %1 OR K.SICILNO IS NULL)", options_.RSigortaSirket);
     if (PayrollSession().MerkezMi)
         condition +=
             Sql(u" AND S.ISYERI IN (SELECT ISYERI FROM SIRKET WHERE SIMDIKIYIL = %1 AND SIMDIKIAY = %2 AND %3(GIZLI, "
@@ -83,9 +84,10 @@ QString TBEMTahsilatRaporThread::Select() const {
         "X.SICILNO = S.SICILNO) BEM_CEPTEL, (SELECT MAX(O.BASTARIH) %2) BEM_ONCEKI_BASLANGIC, (SELECT MAX(O.BITTARIH) "
         "%2) "
         "BEM_ONCEKI_BITIS, (SELECT SUM(P.TUTAR) %3) BEM_TUTAR, (SELECT MAX(P.NETI) %3) BEM_ORAN FROM SICILAYOTR S "
-        "INNER "
-        "JOIN (%4) K ON (K.ISYERI = S.ISYERI AND K.SICILNO = S.SICILNO) LEFT OUTER JOIN BEMSIRKET F ON F.KODU = "
-        "K.SIGORTASIRKETI WHERE %5) SICILAYOTR WHERE SICILAYOTR.SIRA = 1",
+        "LEFT OUTER JOIN (%4) K ON (K.ISYERI = S.ISYERI AND K.SICILNO = S.SICILNO) LEFT OUTER JOIN BEMSIRKET F ON "
+        "F.KODU = "
+        "K.SIGORTASIRKETI WHERE %5) SICILAYOTR WHERE (SICILAYOTR.SIRA = 1 OR (SICILAYOTR.SIRA IS NULL AND "
+        "SICILAYOTR.BEM_TUTAR > 0))",
         options_.RBanka + 1, changedBefore, lines, Raw(participations), Raw(condition));
 }
 
@@ -161,7 +163,8 @@ void TBEMTahsilatRaporThread::BuildReport() {
     ForEachRow(StQuery, [&] {
         const QString ownCompany = Text(StQuery, u"ISYERI"), FSozlesmeNo = Text(StQuery, u"SOZLESME_NO");
         if (FSozlesmeNo.isEmpty()) {
-            withoutContract_.append(Text(StQuery, u"SICILNO"));
+            const bool participates = Count(StQuery, u"SIRA") == 1;
+            (participates ? withoutContract_ : withoutParticipation_).append(Text(StQuery, u"SICILNO"));
             return;
         }
         if (ownCompany != company || FSozlesmeNo != RSozlesmeNo) {
@@ -189,10 +192,16 @@ void TBEMTahsilatRaporThread::BuildReport() {
 }
 
 QString TBEMTahsilatRaporThread::Remark() const {
-    if (withoutContract_.isEmpty()) return TListReportThread::Remark();
-    return u"Rapora alınmayan personel var, çünkü sigorta şirketinin grup sözleşme numarası girilmemiş. 262 "
-           "numaralı programda giriniz. Sicil no: "_s +
-           EmployeeListText(withoutContract_);
+    QStringList remarks;
+    const auto nameLeftOut = [&](const QStringList& employees, const QString& why) {
+        if (!employees.isEmpty())
+            remarks.append(u"Rapora alınmayan personel var, çünkü %1 Sicil no: "_s.arg(why) +
+                           EmployeeListText(employees));
+    };
+    nameLeftOut(withoutParticipation_, u"katılımı girilmemiş. 263 numaralı programda giriniz."_s);
+    nameLeftOut(withoutContract_,
+                u"sigorta şirketinin grup sözleşme numarası girilmemiş. 262 numaralı programda giriniz."_s);
+    return remarks.isEmpty() ? TListReportThread::Remark() : remarks.join(u' ');
 }
 
 void TBEMTahsilatRaporThread::FinishReport() {

@@ -22,5 +22,6 @@ private:
     void WriteEndOfCompany();
 
     const PensionReportOptions options_;
-    QStringList withoutContract_;  // participants who are left out
+    // Employees who pay a contribution, but are left out.
+    QStringList withoutContract_, withoutParticipation_;
 };

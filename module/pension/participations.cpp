@@ -63,18 +63,6 @@ std::vector<SkippedEmployee> EndEachParticipation(const QStringList& employees, 
     return skipped;
 }
 
-void NoteMissingLines(BatchRun& run, const CompanyMonth& month, int deduction) {
-    for (const TXQuery& row : Rows(
-             Sql(u"SELECT M.SICILNO FROM SICILAY M, BEMKATILIM K WHERE %1 AND K.ISYERI = M.ISYERI AND K.SICILNO = "
-                 u"M.SICILNO "
-                 "AND K.BITTARIH IS NULL AND K.BASTARIH <= %2 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %3 AND "
-                 "P.SICILNO = M.SICILNO AND P.TIP = 3 AND P.SIRA_NO = %4) ORDER BY M.SICILNO",
-                 month.Condition(u"M"), SqlDate(month.LastDay()), month.Condition(u"P"), deduction)))
-        run.Note(
-            u"Personel %1 (işyeri %2): katkı payı yazılmadı, çünkü bu ayki puantajında %3 numaralı kesinti yok."_s.arg(
-                Text(row, u"SICILNO"), month.company, QString::number(deduction)));
-}
-
 }  // namespace
 
 QString CaptionOf(EndReason reason) {
@@ -247,12 +235,16 @@ void AssignContributions(BatchRun& run, const QStringList& companies, int deduct
             for (const QString& table : {u"GELIR"_s, u"OZGELIR"_s, u"VERGIIADE"_s})
                 OpenYearRow(ofYear, table, month.year);
             const TBordroGlobalQueries queries(month);
-            CalculateBEMContributions(queries.Parameters(), {.Isyeri = company,
-                                                             .Yil = month.year,
-                                                             .Ay = month.month,
-                                                             .KesintiNo = deduction,
-                                                             .OncekiKesintiler = paidDeductions});
-            NoteMissingLines(run, month, deduction);
+            const PensionContributions written =
+                CalculateBEMContributions(queries.Parameters(), {.Isyeri = company,
+                                                                 .Yil = month.year,
+                                                                 .Ay = month.month,
+                                                                 .KesintiNo = deduction,
+                                                                 .OncekiKesintiler = paidDeductions});
+            for (const QString& employee : written.withoutLine)
+                run.Note(
+                    u"Personel %1 (işyeri %2): katkı payı yazılmadı, çünkü bu ayki puantajında %3 numaralı kesinti "
+                    "yok."_s.arg(employee, company, QString::number(deduction)));
         });
     }
 }

@@ -296,11 +296,14 @@ void AssignInstalments(const CompanyRun& company, int deduction) {
 
 void AssignPensionContributions(const CompanyRun& company, int deduction, const QStringList& earlierDeductions) {
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
-        CalculateBEMContributions(company.queries.Parameters(), {.Isyeri = company.month.company,
-                                                                 .SicilNo = Text(SicilAy, u"SICILNO"),
-                                                                 .Yil = company.month.year,
-                                                                 .Ay = company.month.month,
-                                                                 .KesintiNo = deduction,
-                                                                 .OncekiKesintiler = earlierDeductions});
+        const PensionContributions written =
+            CalculateBEMContributions(company.queries.Parameters(), {.Isyeri = company.month.company,
+                                                                     .SicilNo = Text(SicilAy, u"SICILNO"),
+                                                                     .Yil = company.month.year,
+                                                                     .Ay = company.month.month,
+                                                                     .KesintiNo = deduction,
+                                                                     .OncekiKesintiler = earlierDeductions});
+        for (const QString& employee : written.withoutLine)
+            company.LeaveOut(employee, NotInPayrollText({Deduction, deduction}));
     });
 }

@@ -49,6 +49,9 @@ QString ItemNumbers(const PensionContributionRequest& r) {
     return numbers.join(u',');
 }
 
+// A contribution may be higher than the pay on which it is due. Its line is still recognised by a share below 1.
+constexpr double MaximumShare = 0.9999;
+
 struct Participant {
     QString SicilNo;
     bool IsAmount = false;
@@ -82,9 +85,22 @@ void ClearContributionsOfFormerParticipants(const PensionContributionRequest& r)
     TXQuery(nullptr).Execute(sql);
 }
 
+QStringList ParticipantsWithoutLine(const PensionContributionRequest& r) {
+    const CompanyMonth month{{r.Yil, r.Ay}, r.Isyeri};
+    QStringList employees;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1%2 AND SICILNO IN (SELECT SICILNO FROM BEMKATILIM WHERE %3) "
+                  "AND SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = %4) ORDER BY "
+                  "SICILNO",
+                  month.Condition(), Raw(r.SicilNo.isEmpty() ? QString() : Sql(u" AND SICILNO = %1", r.SicilNo)),
+                  Raw(PensionPayersCondition(r.Isyeri, month)), r.KesintiNo)))
+        employees.append(Text(row, u"SICILNO"));
+    return employees;
+}
+
 }  // namespace
 
-int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request) {
+PensionContributions CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request) {
     const QString items = ItemNumbers(Request);
     const double legalRate = Amount(*P.Glob, u"BEMORAN");
     ClearContributionsOfFormerParticipants(Request);
@@ -109,10 +125,11 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
         const double collected =
             ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO IN (%2)",
                            month.ConditionOfAllParts(), Raw(items)));
-        write(TruncateToDigits(0, ZeroIfNegative(std::min(due - collected, Pj.net_ucret))), base == 0 ? 0 : due / base);
+        write(TruncateToDigits(0, ZeroIfNegative(std::min(due - collected, Pj.net_ucret))),
+              base == 0 ? 0 : std::min(due / base, MaximumShare));
         transaction.Commit();
     }
-    return int(participants.size());
+    return {int(participants.size()), ParticipantsWithoutLine(Request)};
 }
 
 TDateTime GetPensionEnrolmentStartDate(const TDataSet& KodPrm) {

@@ -14,10 +14,13 @@ struct PensionContributionRequest {
     QStringList OncekiKesintiler;
 };
 
+struct PensionContributions {
+    int participants = 0;
+    QStringList withoutLine;  // participants who pay nothing, since their payroll lacks the deduction
+};
 // Writes the month's contributions to the automatic private pension into the employees' deduction lines, as far as the
-// net pay suffices. An employee without such a line gets none. The caller must calculate the new net pay. Returns the
-// number of participants.
-int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request);
+// net pay suffices. The caller must calculate the new net pay.
+PensionContributions CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request);
 // Whether NETI of a deduction line is the share of the base that a pension contribution takes. In the line of an
 // insurance premium, NETI is the exempt part.
 inline bool IsContributionShare(double neti) { return neti > 0 && neti < 1; }

@@ -529,6 +529,17 @@ TEST_F(EmployeeFinishing, PensionContributionIsWrittenToChosenDeduction) {
     form.ZorunluBireyselEmeklilikAtama1->Click();
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO=6"_s), ElementsAre(u"1500"_s));
 
+    Change(u"UPDATE TBLPUANTAJ SET SIRA_NO = 66 WHERE SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 6"_s);
+    User.Form([&](TForm& shown) {
+        auto& dialog = dynamic_cast<TfrmDonemselKatkiAtama&>(shown);
+        Enter(*dialog.kesno, u"6"_s);
+        ClickOn(*dialog.TamamBtn);
+    });
+    User.Box(mrOk);
+    form.ZorunluBireyselEmeklilikAtama1->Click();
+    EXPECT_TRUE(User.Shown.last().contains(u"puantajında 6 numaralı kesinti yok")) << User.Shown.last().toStdString();
+    Change(u"UPDATE TBLPUANTAJ SET SIRA_NO = 6 WHERE SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 66"_s);
+
     // The month is closed while the dialog is open.
     Change(u"UPDATE TBLBEMKATILIM SET DEGERI = 1600"_s);
     User.Form([&](TForm& shown) {

@@ -127,6 +127,8 @@ TEST_P(TwoCompanies, DeductWhatOneCompanyDeducts) {
 
 const Step DeductsContributions{263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s};
 const Step JoinsPension{263, u"SicilNo=2; bastarih=01012026; katkitipi=0; degeri=5; sigortasirketi=A; F5"_s};
+const Step JoinsPensionWithTwoWages{263,
+                                    u"SicilNo=2; bastarih=01012026; katkitipi=1; degeri=90000; sigortasirketi=A; F5"_s};
 const Step DeletesPensionEntry{263, u"SicilNo=2; F7"_s};
 const Step LeavesPension{263, u"SicilNo=1; bittarih=31012026; bitnedeni=2; tahbityil=2025; tahbitay=12; F5"_s};
 const Step TypesContribution{24, u"SicNo=2; KYKM_tur=2; sira_no=6; deger=500; F5"_s};
@@ -231,6 +233,9 @@ const Correction Pairs[] = {
      {OwesDebt, PaysInstalment}},
     {"PensionOfTheWrongEmployee",
      {JoinsPension, DeductsContributions, DeletesPensionEntry, DeductsContributions},
+     {DeductsContributions}},
+    {"ContributionAboveTheWage",
+     {JoinsPensionWithTwoWages, DeductsContributions, DeletesPensionEntry, DeductsContributions},
      {DeductsContributions}},
     {"PensionThatHadEnded",
      {DeductsContributions, LeavesPension, DeductsContributions},

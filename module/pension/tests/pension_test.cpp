@@ -485,7 +485,7 @@ TEST_F(Pension, TypedContributionIsReportedWithAgreedRate) {
 }
 
 // Employee 1001 pays for the last time in the month after she has left the scheme. The pension company of 1006 has no
-// contract, and that of 1008 doesn't exist any more.
+// contract, and that of 1008 doesn't exist any more. The participation of 1009 was deleted after she had paid.
 TEST_F(Pension, CollectionNamesPayersWhomItLeavesOut) {
     Write(u"INSERT INTO BEMSIRKET (KODU, ISMI) VALUES ('C', 'ÜÇÜNCÜ')");
     AddParticipation(u"1001"_s, "2024-01-01", "2024-12-20", OptedOut);
@@ -494,11 +494,14 @@ TEST_F(Pension, CollectionNamesPayersWhomItLeavesOut) {
     Write(
         u"UPDATE TBLBEMKATILIM SET SIGORTASIRKETI = CASE SICILNO WHEN '1006' THEN 'C' ELSE 'X' END WHERE SICILNO > "
         "'1001'");
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 900 WHERE ISYERI = '01' AND SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 6");
     auto& form = OpenReport(*Open<TfrmBEMKatilim>(263).ahsilatDosyasOlutur1);
     EXPECT_EQ(form.OdemeTarihi->Text(), u"28.02.2025");
     TRaporForm& report = RunReport(form);
     EXPECT_THAT(Columns(RowsOf(report), {8, 17}), ElementsAre(u"1001|Mevcut Çalışan"_s, u"|"_s));
-    EXPECT_TRUE(report.RaporStatus->SimpleText().endsWith(u": 1006, 1008"));
+    const QString remark = report.RaporStatus->SimpleText();
+    EXPECT_TRUE(remark.contains(u"263 numaralı programda giriniz. Sicil no: 1009 ")) << remark.toStdString();
+    EXPECT_TRUE(remark.endsWith(u": 1006, 1008"));
 }
 
 TEST_F(Pension, APensionCompanyInUseIsNotDeleted) {

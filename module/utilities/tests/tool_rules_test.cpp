@@ -467,6 +467,8 @@ TEST_F(Tools, PensionIsDeductedOnlyFromParticipants) {
     EXPECT_EQ(RunTool(124, u"kyks=2 kykno=6 cbBEMAtama=1"_s), Done);
     EXPECT_EQ(Shown(u"SELECT SICILNO, TUTAR FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 6 AND TUTAR > 0"_s),
               u"1001|1260 1009|937");
+    Do("DELETE FROM TBLPUANTAJ WHERE SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 6");
+    EXPECT_TRUE(RunTool(124, u"kyks=2 kykno=6 cbBEMAtama=1"_s).contains(u"Personel 1009"));
 }
 
 TEST_F(Tools, OnlyHeadOfficeCopiesLinesOfOtherCompany) {
