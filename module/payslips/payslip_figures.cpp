@@ -8,6 +8,7 @@
 #include "module/common/unchanged_payroll.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/puantaj_hesap.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/payslips/register_figures.h"
@@ -261,16 +262,16 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
             items.push_back({number, name.isEmpty() ? QString::number(number) : name});
         }
         const char unit = Letter(line, u"CARPAN", ' ');
-        const bool isHourly = slip.employee.wageKind == 'S';
-        const double value = Amount(line, u"DEGER");
-        const double days = GS == 0 ? value : value / GS;
+        const double value = Amount(line, u"DEGER"), ofDay = ValueOfDay(unit, slip.employee.wageKind, GS);
+        const double days = ofDay == 0 ? value : value / ofDay;
+        const bool showsDays = (options_.Saatgun || options_.IsDesignedSummary()) && IsPay(kind) &&
+                               unit == (slip.employee.wageKind == 'S' ? 'U' : 'S');
         PayslipItem& item = items.back();
-        item.quantity += options_.Saatgun && IsPay(kind) && unit == (isHourly ? 'U' : 'S') ? days : value;
+        item.quantity += showsDays ? days : value;
         item.amount += Amount(line, u"TUTAR");
         item.net += Amount(line, u"NETI");
         item.employeeCount = item.amount > 0;
-        if (IsPay(kind) && Letter(line, u"SSK_GUN") != 'H' && IsTimeMultiplier(unit))
-            slip.workedDays += unit == 'S' || (unit == 'U' && isHourly) ? days : value;
+        if (IsPay(kind) && Letter(line, u"SSK_GUN") != 'H' && IsTimeMultiplier(unit)) slip.workedDays += days;
     }
 }
 

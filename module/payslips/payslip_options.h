@@ -34,6 +34,7 @@ struct PayslipOptions {
 
     bool Fark() const { return prgno == 113 || prgno == 114; }
     bool HasOnlySummaries() const { return prgno == 114 || prgno == 142; }
+    bool IsDesignedSummary() const { return HasOnlySummaries() && Basimtip == PayslipFormat::Design; }
     bool HasSummaries() const { return icmal || x_toplamal || HasOnlySummaries(); }
     // If the advance isn't a deduction, it was paid in the closed parts of the month.
     bool HasOnlyClosedParts() const { return isAdvance && FAvansBordroKesintiNo < 0; }

@@ -332,6 +332,19 @@ TEST_F(Payslips, PayslipOfPastMonthShowsWhatWasPaid) {
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.05.2010")) << "the group's date was asked for";
 }
 
+// 1002 is paid by the hour.
+TEST_F(Payslips, DesignedSummaryCountsHoursAsDays) {
+    const auto daysPaid = [&](bool inDays) {
+        auto& form = Choose(142, Design);
+        form.saatgun->SetChecked(inDays);
+        PaidAmounts(form);
+        static const QRegularExpression quantity(uR"(NORMAL[^<]*<.*?>([\d.]+,\d\d)<)"_s);
+        return quantity.match(form.ZikOpenXOutput).captured(1);
+    };
+    EXPECT_NE(daysPaid(true), u"");
+    EXPECT_EQ(daysPaid(false), daysPaid(true));
+}
+
 TEST_F(Payslips, CallerGetsTheMonthThatHeAsksFor) {
     const std::vector<double> january = PaidAmounts(Choose(141, Design));
     CloseMonth();
