@@ -130,7 +130,7 @@ private:
         const double codeHours = ReadSetting(Sql(u"SELECT GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2",
                                                  month.Condition(), Text(row, u"HESAPKODU")));
         return ToDailyWage(Text(row, u"UCRETTURU"), Amount(row, u"UCRETI"),
-                           GetDailyHours(options_.companyDailyHours, codeHours), CalismaGunu > 0 ? CalismaGunu : 30);
+                           GetDailyHours(codeHours, options_.companyDailyHours), CalismaGunu > 0 ? CalismaGunu : 30);
     }
 
     // Reads a value of a company or a wage code only once for all employees.

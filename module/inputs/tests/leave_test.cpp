@@ -353,6 +353,8 @@ TEST_F(LeaveTools, ReportShowsServiceAndLeaveBalanceWithItsValue) {
     Write(u"DELETE FROM TBLSICIZIN; UPDATE TBLKODPRM SET IZINHANGITARIH = 'G'; UPDATE KIDEMPAR SET YILKACGUN = 365");
     Write(u"UPDATE TBLSICIL SET GIRISTAR = '2014-03-01' WHERE SICILNO = '1001'");
     MirMainForm->ReadParametersAgain();
+    // The hours of the wage code count, not the company's 7.5.
+    Write(u"UPDATE TBLHESAP SET GUNLUK_SAAT = 10");
     Add(u"1001", u"2023-03-01", u"2023-03-01", 4, 'H');
     Add(u"1001", u"2024-03-01", u"2024-03-01", 14, 'H');
     Add(u"1001", u"2024-07-01", u"2024-07-08", -6);
@@ -371,8 +373,8 @@ TEST_F(LeaveTools, ReportShowsServiceAndLeaveBalanceWithItsValue) {
         rows[1].toStdString(),
         testing::ContainsRegex(
             R"(^01\|1001\|AYŞE\|YILMAZ\|10000000146\|42.000,00\|01.03.2014\|01.03.2023\|10 Yıl 0 Ay 3 Gün\|4\|14\|7\|11,0+\|15.400,00$)"));
-    EXPECT_THAT(rows[2].toStdString(), testing::EndsWith("|5|0|2|3,00|3.712,50")) << "carried over, not earned";
-    EXPECT_THAT(rows[3].toStdString(), testing::EndsWith("|19.112,50"));
+    EXPECT_THAT(rows[2].toStdString(), testing::EndsWith("|5|0|2|3,00|4.950,00")) << "carried over, not earned";
+    EXPECT_THAT(rows[3].toStdString(), testing::EndsWith("|20.350,00"));
 }
 
 TEST_F(LeaveTools, ReportRefusesInvalidDateWhenStartedByKey) {
