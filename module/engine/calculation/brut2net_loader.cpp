@@ -130,7 +130,7 @@ Brut2NetMasR FillBrut2NetMasR(const TDataSet& row, const YearMonth& m, bool netT
     mas.ind_dilek = mas.ind_dilek || m.year < 2004;
     mas.GS = GetDailyHours(mas.GS, companyDailyHours);
     mas.YabanciOzel = KUL_NUMERIC_4.AsFloat() == -1 && mas.ssk_durum == 'Y' && m == YearMonth{2003, 8};
-    if (!GetSetting_AYCALGUN() || (netToGross && mas.ucret_nevi != 'A')) mas.CalismaGunu = 30;
+    if (!GetSetting_AYCALGUN() || mas.CalismaGunu == 0 || (netToGross && mas.ucret_nevi != 'A')) mas.CalismaGunu = 30;
     // An employee may be excluded from a remission (premium or tax that the state waives).
     if (IsYes(C_YEDEK1)) mas.K6111GM10_TERKIN = false;
     if (IsYes(K4447_GM19_TERKIN_HARIC)) mas.K4447GM19_TERKIN = false;

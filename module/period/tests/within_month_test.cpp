@@ -474,9 +474,11 @@ TEST_F(Periods, ChangingDateMovesWholeMonth) {
 
     Do("INSERT INTO UCRETSKALA (ISYERI, KOD, YIL, AY, YILSAY, UCRET) VALUES ('01', 'S', 2025, 1, 5, 40000)");
     Do("INSERT INTO HESAPCALSURE VALUES ('01', 'AYLIK', 2025, 1, 0, 2, 9, 5, 10, 20)");
+    Do("INSERT INTO AYCALGUN VALUES ('01', 2025, 1, 26)");
     ChangeDateOfMonth(u"2025"_s, u"2"_s, {mrYes, mrYes, mrOk});
     EXPECT_EQ(Number("SELECT UCRET FROM UCRETSKALA WHERE KOD = 'S' AND AY = 2"), 40000);
     EXPECT_EQ(Number("SELECT ISCICARPAN FROM HESAPCALSURE WHERE SIRA_NO = 9 AND AY = 2"), 10);
+    EXPECT_EQ(Number("SELECT CALISMAGUNU FROM AYCALGUN WHERE AY = 2"), 26);
     EXPECT_EQ(User.Shown.last(), Done);
     EXPECT_EQ(CurrentPeriod(), u"2025|2|1|1");
     EXPECT_THAT(Tables(tables, january), IsEmpty());

@@ -317,7 +317,7 @@ const CopiedMonth CopiedMonths[] = {
      "UPDATE TBLSICILAY SET UCRET_NEVI = 'S' WHERE YIL = 2024 AND SICILNO = '1009';" SET_DECEMBER_LINE("DEGER = 150",
                                                                                                        "1009", "11"),
      "", LINE_OF("1009", "11"), "20|17337|0"},
-    {"AgreedNet", SET_DECEMBER_LINE("TUTAR = 699, NETI = 500", "1009", "25"), "", LINE_OF("1009", "25"), "0|699|500"},
+    {"AgreedNet", SET_DECEMBER_LINE("TUTAR = 699, NETI = 500", "1009", "22"), "", LINE_OF("1009", "22"), "0|699|500"},
     {"DeductionOfARepaidDebt",
      "INSERT INTO TBLBORCTAKIPPH VALUES ('01', '1009', 2, 700, 700);" SET_DECEMBER_LINE("TUTAR = 700", "1009", "32"),
      "CBKayKop=1", LINE_OF("1009", "32"), "0|0|0"},
@@ -410,6 +410,16 @@ TEST_F(Tools, DaysOfNetWageCannotBeGrossedUpSingly) {
     EXPECT_EQ(Shown(u"SELECT SUM(NETI) FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP = 1"_s), u"45000");
     EXPECT_TRUE(RunTool(239, u"sicilno1=1003 sicilno2=1003 KYKMList=0"_s).contains(u"1003 (işyeri 01) için işlem yap"));
     EXPECT_NEAR(NetOf(u"1003"_s), 45000, 0.011);
+}
+
+TEST_F(Tools, GrossUpCountsThirtyDaysWhereNoneAreEntered) {
+    Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 45000 WHERE SICILNO = '1003'");
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"AYCALGUN"_s, u"1"_s);
+    MirMainForm->ReadParametersAgain();
+    for (const int program : {186, 223}) {
+        EXPECT_EQ(RunTool(program, {}), Done);
+        EXPECT_NEAR(NetOf(u"1003"_s), 45000, 0.011) << program;
+    }
 }
 
 TEST_F(Tools, MovingOntoFilledLineAsksFirst) {
