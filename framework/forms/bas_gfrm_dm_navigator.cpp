@@ -410,7 +410,9 @@ void TBasGFrmDM::RunRecordCommand(int kind, TBasisZelForm* form, bool actsOnQuer
     if (actsOnQuery && query_) {
         const bool staysOnNew =
             (kind == NavPrior || kind == NavNext || kind == NavInsert) && query_->State() == TDataSetState::Insert;
-        if (kind <= NavInsert && !staysOnNew && !MayLeaveRecord(*query_)) return;
+        // Other records of the form may follow the query's, so their input would be lost, too.
+        const auto hasInput = [&] { return HasUnsavedInput(*query_) || (form && form->HasUnsavedInput()); };
+        if (kind <= NavInsert && !staysOnNew && hasInput() && !ConfirmDiscardingInput()) return;
         step.run(*query_);
         if (form && kind == NavInsert) FocusKeyOfNewRecord(*form, *query_);
     }

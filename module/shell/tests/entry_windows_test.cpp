@@ -428,7 +428,7 @@ TEST_P(EntryWindow, ClosingAsksOnceAndStoresNothing) {
 }
 
 TEST_P(EntryWindow, NavigatorLosesNoInput) {
-    for (const int tool : {NavLast, NavInsert})
+    for (const auto& [tool, goesToHead] : {std::pair{NavLast, false}, {NavInsert, false}, {NavLast, true}})
         ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
             const ShownRecord record(field);
             const QStringList before = Rows(record.OwnValueSql());
