@@ -94,7 +94,9 @@ void TXQuery::Cancel() {
         Notify(DataEvent::DataSetChange);
         AfterInsert(this);  // sets the initial values of a new record again
     } else {
-        ReadCurrent();
+        // The loaded rows may be older than the last save, so the row is read again by its key.
+        if (tableMode_ && onRow_) FindRememberedKey();
+        if (!tableMode_ || !found_) ReadCurrent();
     }
     AfterCancel(this);
     SetModified(false);
@@ -471,6 +473,7 @@ void TXQuery::Post() {
     OnPluginNotify(this, posted);
     const std::vector<KeyValue> key = inserting ? KeyOfNewRow(written) : keyBefore;
     if (stays) {
+        if (inserting && tableMode_ && !StandAlone) FindRememberedKey();  // the loaded rows don't include the new one
         if (FromGridCx) NotifyDataChanged(inserting ? qtInsert : qtUpdate, key, written);  // the grid has its own rows
         OnRetrieveData(foFirst, false);
     } else if (!isDataImporting) {

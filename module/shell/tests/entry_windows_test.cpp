@@ -436,6 +436,8 @@ TEST_P(EntryWindow, NavigatorLosesNoInput) {
             const QString typed = Clerk::ValueOf(field);
             Press("F2");  // makes the window active again
             clerk_.Answer = mrNo;
+            // The fields above the pages may belong to another query, whose records the page follows.
+            if (const auto head = Clerk::Fields(form, nullptr); goesToHead && !head.empty()) head.front()->SetFocus();
             Clerk::ClickTool(form, tool);
             if (Rows(record.OwnValueSql()) == before)
                 EXPECT_EQ(Clerk::ValueOf(field), typed) << "neither kept nor stored";
@@ -514,6 +516,11 @@ TEST_P(EntryWindow, SavingChangesOnlyShownRecord) {
         ASSERT_EQ(after.size(), before.size());
         EXPECT_EQ(std::inner_product(before.begin(), before.end(), after.begin(), 0, std::plus(), std::not_equal_to()),
                   1);
+        if (field.CanFocus() && ShownRecord(field).OwnValueSql() == record.OwnValueSql()) {
+            Clerk::Alter(field);
+            Press("F6");
+            EXPECT_EQ(Clerk::ValueOf(field), typed) << "cancelling shows what was saved last";
+        }
         ASSERT_TRUE(record.ShowAgain());
         EXPECT_EQ(Clerk::ValueOf(field), typed);
     });

@@ -347,11 +347,13 @@ TEST_F(SeverancePrograms, EmptyNewItemDoesNotBlockListOrPageChange) {
 
 TEST_F(SeverancePrograms, NewWageCodePaysThirtyDaysPerYearByDefault) {
     SetStartAndWage("2024-02-02", 30000);
-    Do("DELETE FROM KIDHESAP WHERE HESAPKODU='AYLIK'");
+    Do("DELETE FROM KIDHESAP");
     auto& rules = Open<TKidemHesapKoduForm>(67);
     Enter(*rules.HesKod, "AYLIK");
     Enter(*rules.YilKacGun, "365");
     Press("F5");
+    Press("PgUp");
+    EXPECT_EQ(rules.HesKod->Text(), u"AYLIK") << "the new row stays when there is none before it";
     rules.Close();
     auto& form = Open<TKidemHesaplamaForm>(68);
     Enter(*form.CikisTar, "31012025");
