@@ -73,8 +73,9 @@ bool IsFailedRead(const Exception& error) {
     return dynamic_cast<const EZelDataBaseError*>(&error) || dynamic_cast<const EZelvarDataBaseException*>(&error);
 }
 
+// Some servers hold 30 December 1899, the day with number 0, for an empty date.
 bool IsEmptyDate(TFieldType type, const Variant& value) {
-    return (type == ftDate || type == ftDateTime) && value.ToDate() <= EmptyDate;
+    return (type == ftDate || type == ftDateTime) && value.ToDate() <= 0;
 }
 
 size_t CheckedParamIndex(int index) {
@@ -538,7 +539,7 @@ Variant TXQuery::StoredValue(const TField& field) const {
     Variant value = column.Value();
     if (value.IsText() && IsTextMarker(value.Text())) return TranslatedText(value.Text());
     if (OnFieldExpression) OnFieldExpression(const_cast<TField*>(&field), value, true);
-    return value.IsNothing() ? ValueForNull(field.DataType) : value;
+    return value.IsNothing() || IsEmptyDate(field.DataType, value) ? ValueForNull(field.DataType) : value;
 }
 
 Variant TXQuery::GetFieldData(const TField& field) const {

@@ -90,6 +90,15 @@ TDateTime Employments::FirstDayAfterLeave(TDateTime leave, TDateTime back) const
     return work && work->exit > 0 && (work->exit < leave || work->exit < back) ? work->exit + 1 : back;
 }
 
+Raw HasNotLeftBefore(const Raw& day, QStringView exitColumn) {
+    return {
+        Sql(u"(%1 IS NULL OR %1 <= %2 OR %1 >= %3)", Raw(exitColumn.toString()), SqlDate(EncodeDate(1900, 1, 1)), day)};
+}
+
+Raw HasNotLeftBefore(TDateTime day, QStringView exitColumn) {
+    return HasNotLeftBefore(Raw(Sql(u"%1", SqlDate(day))), exitColumn);
+}
+
 bool WorksIn(const EmployeeMonth& month) { return Employments::Of(month).DaysIn(month) > 0; }
 
 Raw WorksIn(const QString& rows, YearMonth month) { return WorksIn(rows, month, month); }
@@ -102,9 +111,8 @@ Raw WorksBetween(const QString& rows, TDateTime first, TDateTime last) {
     const Raw from{Sql(u"%1", SqlDate(first))}, to{Sql(u"%1", SqlDate(last))};
     return {
         Sql(u"(EXISTS (SELECT E.SICILNO FROM SICIL E WHERE E.ISYERI = %1.ISYERI AND E.SICILNO = %1.SICILNO AND "
-            "(E.GIRISTAR IS NULL OR E.GIRISTAR <= %3) AND (E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= "
-            "%2)) OR %5)",
-            Raw(rows), from, to, SqlDate(EncodeDate(1900, 1, 1)), HadEmploymentCondition(rows, from, to))};
+            "(E.GIRISTAR IS NULL OR E.GIRISTAR <= %2) AND %3) OR %4)",
+            Raw(rows), to, HasNotLeftBefore(from, u"E.CIKISTAR"), HadEmploymentCondition(rows, from, to))};
 }
 
 Raw HadEmploymentCondition(const QString& rows, const Raw& first, const Raw& last) {

@@ -34,6 +34,11 @@ struct Employments : std::vector<Employment> {
     TDateTime FirstDayAfterLeave(TDateTime leave, TDateTime back) const;
 };
 
+// An SQL condition for rows of SICIL and GIRCIK: whether the employee hasn't left before `day`. Databases of customers
+// have an exit on 1 January 1900 or earlier for employees who haven't left.
+Raw HasNotLeftBefore(const Raw& day, QStringView exitColumn = u"CIKISTAR");  // `day` is an SQL expression
+Raw HasNotLeftBefore(TDateTime day, QStringView exitColumn = u"CIKISTAR");
+
 // Whether the employee is employed on at least one day of the month. Check this before writing, printing, paying or
 // declaring a month: an employee who has left may still have a row in it, and one who was entered in advance has a row
 // before he starts.

@@ -6,6 +6,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/lines/difference_payroll.h"
@@ -122,7 +123,7 @@ void TFarkPuantajForm::SicNoExit(TObject*) {
 void TFarkPuantajForm::SicNo_RehClick(TObject*) {
     TLookup employed = EmployeeLookup();
     employed.columns.pop_back();  // without the exit date
-    employed.restriction += Sql(u" AND (CIKISTAR IS NULL OR CIKISTAR >= %1)", SqlDate(FirstDay()));
+    employed.restriction += Sql(u" AND %1", HasNotLeftBefore(FirstDay()));
     PickInto(*SicNo, employed);
 }
 

@@ -116,8 +116,8 @@ bool TPuanBilForm::SicilAyVarMi(const QString& number) const {
         MirvalenFlag("YENIPERSONELGETIRME") ? Sql(u" and (giristar <= %1)", SqlDate(LastDay())) : QString();
     TXQuery query(nullptr);
     return query.RecSQL(Sql(u"Select count(*) from SICILAY where SICILNO = (select SICILNO from SICIL where ISYERI = "
-                            "%1 and SICILNO = %2%3 and ((CIKISTAR is null) or (CIKISTAR>=%4))) and %5",
-                            CurrentCompany(), number, Raw(entered + SicKisitStr), SqlDate(FirstDay()),
+                            "%1 and SICILNO = %2%3 and %4) and %5",
+                            CurrentCompany(), number, Raw(entered + SicKisitStr), HasNotLeftBefore(FirstDay()),
                             Raw(OfMonth()))) &&
            query.Field(0)->AsInteger() > 0;
 }
@@ -127,8 +127,8 @@ void TPuanBilForm::SicNo_RehClick(TObject*) {
     employed.columns.pop_back();  // without the exit date
     employed.restriction =
         Sql(u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and "
-            "((cikistar is null) or (cikistar >= %2)) and (giristar <= %3)))%4",
-            CurrentCompany(), SqlDate(FirstDay()), SqlDate(LastDay()), Raw(SicKisitStr));
+            "%2 and (giristar <= %3)))%4",
+            CurrentCompany(), HasNotLeftBefore(FirstDay()), SqlDate(LastDay()), Raw(SicKisitStr));
     PickInto(*SicNo, employed);
 }
 

@@ -88,7 +88,7 @@ void TPuantajPagesForm::SicilAy_dsDataChange(TObject*, TField*) {
 
 bool TPuantajPagesForm::IsClosedForInput() const {
     const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
-    return exit > 0 && exit < FirstDay();
+    return IsDateSet(exit) && exit < FirstDay();
 }
 
 void TPuantajPagesForm::OpenEmployeeMonth() {

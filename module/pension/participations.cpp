@@ -94,10 +94,11 @@ bool PensionScheme::IsTooOld(TDateTime birth, TDateTime entry) const {
 
 QString PensionScheme::InsuredCondition() const {
     return Sql(
-        u"SICIL.ISYERI = %1 AND (SICIL.CIKISTAR IS NULL OR SICIL.CIKISTAR >= %2) AND SICIL.SICILNO IN (SELECT "
+        u"SICIL.ISYERI = %1 AND %2 AND SICIL.SICILNO IN (SELECT "
         "M.SICILNO FROM TBLSICILAY M, TBLHESAP H WHERE %3 AND COALESCE(M.SSK_DURUM, SICIL.SSK_DURUM) <> 'C' AND %4 AND "
         "H.HESAPKODU = M.HESAPKODU AND H.SSK = 'E')",
-        month.company, SqlDate(month.FirstDay()), month.Condition(u"M"), month.Condition(u"H"));
+        month.company, HasNotLeftBefore(month.FirstDay(), u"SICIL.CIKISTAR"), month.Condition(u"M"),
+        month.Condition(u"H"));
 }
 
 std::optional<TDateTime> StartOfOpenParticipation(const QString& employee) {

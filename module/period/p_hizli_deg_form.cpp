@@ -7,6 +7,7 @@
 #include "framework/data/sql.h"
 #include "framework/forms/bas_child_form.h"
 #include "framework/foundation/messages.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
@@ -139,8 +140,8 @@ void TPHizliDegForm::RehberClick(TObject* Sender) {
     const TLookup companies{.table = u"SIRKET"_s,
                             .columns = {{u"ISYERI"_s, u"İşyeri"_s, ftString}, {u"UNVAN"_s, u"Ünvan"_s, ftString}},
                             .title = u"Şirket Rehberi"_s};
-    TLookup employees = ofCompanies(CodeLookup(u"SICIL"_s, u"SICILNO"_s, u"ADI"_s, 387),
-                                    Sql(u"((cikistar is null) or (cikistar >= %1))", SqlDate(month.FirstDay())));
+    TLookup employees =
+        ofCompanies(CodeLookup(u"SICIL"_s, u"SICILNO"_s, u"ADI"_s, 387), HasNotLeftBefore(month.FirstDay()).text);
     employees.columns.push_back({u"SOYADI"_s, GetIdText(280), ftString});
     const TLookup wageCodes = ofCompanies(CodeLookup(u"HESAP"_s, u"HESAPKODU"_s, u"HESAPACIK"_s, 286),
                                           Sql(u"yil = %1 and ay = %2 and ayici = 0", month.year, month.month));

@@ -6,6 +6,7 @@
 #include "framework/data/unsaved_input.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/form_status_line.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
@@ -75,8 +76,8 @@ void TizinGiris::FormCreate(TObject* Sender) {
     constexpr int missingDayEntry = 1683, leaveEntry = 1428;
     TPFormChild::FormCreate(Sender);
     SetCaption(GetIdText(FEksGun ? missingDayEntry : leaveEntry));
-    SicilNo_Reh->LURestriction = Sql(u"%1 and (Cikistar is null OR Cikistar>=%2)", Raw(BuildWorkplaceFilter()),
-                                     SqlDate(CompanyMonth::Current().FirstDay()));
+    SicilNo_Reh->LURestriction =
+        Sql(u"%1 AND %2", Raw(BuildWorkplaceFilter()), HasNotLeftBefore(CompanyMonth::Current().FirstDay()));
     izingrid->OnBeforeShowRecord = [this](bool& leads) { leads = MayLeaveRecord(*SicIzinQ); };
     OpenEntries(u"1=2"_s);
     if (!FSicilNo.trimmed().isEmpty() && HasRow(BalanceSql(FSicilNo))) ChooseEmployee(FSicilNo);

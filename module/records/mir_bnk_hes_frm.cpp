@@ -1,5 +1,6 @@
 #include "module/records/mir_bnk_hes_frm.h"
 
+#include "module/common/employments.h"
 #include "module/shell/iban_edits.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/table_editor_parts.h"
@@ -77,8 +78,8 @@ void TMirBnkHesFrm::SicNo_RehClick(TObject*) {
     TLookup employees = EmployeeLookup();
     employees.columns.pop_back();  // the exit date
     employees.title = GetIdText(title);
-    employees.restriction = Sql(u"(isyeri = %1) and ((cikistar is null) or (cikistar >= %2))", CurrentCompany(),
-                                SqlDate(CompanyMonth::Current().FirstDay()));
+    employees.restriction =
+        Sql(u"ISYERI = %1 AND %2", CurrentCompany(), HasNotLeftBefore(CompanyMonth::Current().FirstDay()));
     PickInto(*SicNo, employees);
 }
 

@@ -1,6 +1,7 @@
 #include "module/records/special_expenses.h"
 
 #include "framework/data/xquery.h"
+#include "module/common/employments.h"
 
 SpecialExpenses SpecialExpenses::Of(const TDataSet& Sicil, const CompanyMonth& month) {
     const QString employee = Text(Sicil, u"SICILNO");
@@ -17,6 +18,5 @@ SpecialExpenses SpecialExpenses::Of(const TDataSet& Sicil, const CompanyMonth& m
 }
 
 Raw MayHandInReceipts(const CompanyMonth& month) {
-    return {Sql(u"ISYERI = %1 and (cikistar is null or cikistar >= %2)", month.company,
-                SqlDate(EncodeDate(month.year - 1, 1, 1)))};
+    return {Sql(u"ISYERI = %1 AND %2", month.company, HasNotLeftBefore(EncodeDate(month.year - 1, 1, 1)))};
 }

@@ -39,9 +39,6 @@ QString CompaniesBetweenCondition(const QString& first, const QString& last) {
     if (!last.isEmpty()) bounds.append(Sql(u" ISYERI <= %1", last));
     return bounds.isEmpty() ? u"1=1"_s : bounds.join(u" AND");
 }
-QString NotLeftBeforeCondition(const QString& day) {
-    return Sql(u"((cikistar is null) or (cikistar >= %1))", Raw(day));
-}
 
 void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
     TOnSorguForm::FormCreate(Sender);

@@ -93,5 +93,3 @@ TDateTime FirstDayOfPeriod(const TDataSet& company);
 TDateTime LastDayOfPeriod(const TDataSet& company);
 // An empty code is no limit.
 QString CompaniesBetweenCondition(const QString& first, const QString& last);
-// Condition for employees who had not left before that day.
-QString NotLeftBeforeCondition(const QString& day);

@@ -12,6 +12,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_text.h"
@@ -169,7 +170,7 @@ QString TZuvuOnSorguFormEk::OfCompanies() const {
 
 void TZuvuOnSorguFormEk::PickEmployee(TZelEdit& target) {
     QString restriction = u'(' + OfCompanies() + u')';
-    if (GirCikKisitAt) restriction += u" and "_s + NotLeftBeforeCondition(FirstDay(u"SICIL"_s));
+    if (GirCikKisitAt) restriction += u" and "_s + HasNotLeftBefore(Raw(FirstDay(u"SICIL"_s))).text;
     PickInto(target, {.table = u"SICIL"_s,
                       .columns = {{u"SICILNO"_s, PayrollText(154), ftString},
                                   {u"ADI"_s, PayrollText(164), ftString},

@@ -7,6 +7,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -37,8 +38,7 @@ void TZuvuOnSorguFormEk2::FormCreate(TObject* Sender) {
     OnSorguPCont->SetActivePage(OnSorgu);
 
     const QString company = CurrentCompany();
-    const QString employees =
-        Sql(u"(isyeri = %1) and %2", company, Raw(NotLeftBeforeCondition(DateToSQL(false, FirstDayOfPeriod(*sirket)))));
+    const QString employees = Sql(u"(isyeri = %1) and %2", company, HasNotLeftBefore(FirstDayOfPeriod(*sirket)));
     sicilno1_rehber->LURestriction = employees;
     sicilno2_rehber->LURestriction = employees;
     heskod_rehber->LURestriction = Sql(u" isyeri = %1 and yil = %2 and ay = %3 and ayici = 0", company,

@@ -4,6 +4,7 @@
 
 #include "framework/data/unsaved_input.h"
 #include "framework/foundation/amounts.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
 #include "module/shell/item_names.h"
@@ -29,7 +30,7 @@ DebtAccount AccountOf(const TDataSet& debt) {
 
 QString StillEmployedCondition() {
     const CompanyMonth month = CompanyMonth::Current();
-    return Sql(u"ISYERI = %1 and (Cikistar is null OR Cikistar >= %2)", month.company, SqlDate(month.FirstDay()));
+    return Sql(u"ISYERI = %1 AND %2", month.company, HasNotLeftBefore(month.FirstDay()));
 }
 
 }  // namespace

@@ -239,6 +239,17 @@ TEST_F(Query, BrowsesInOrderOfTimesIncludingNull) {
     }
 }
 
+TEST_F(Query, DayZeroOfServersIsEmptyDate) {
+    company_.Database.Driver().Execute(u"CREATE TABLE OLAY (AN datetime)"_s);
+    company_.Database.Driver().Execute(u"INSERT INTO OLAY (AN) VALUES ('1899-12-30'), ('1900-01-02')"_s);
+    TXQuery query(nullptr);
+    query.RecSQL(u"SELECT AN FROM OLAY ORDER BY AN"_s);
+    EXPECT_TRUE(query.IsNull(query.Field(0)));
+    EXPECT_EQ(query.Field(0)->DisplayText(), u"");
+    query.Next();
+    EXPECT_FALSE(query.IsNull(query.Field(0)));
+}
+
 TEST_F(Query, WritesNothingInAReadOnlySession) {
     FillGroups(1);
     company_->SetDBReadOnly(true);

@@ -147,7 +147,7 @@ bool IsPaidIn(const LineRows& rows, YearMonth month) {
     const int allowanceMonth = Count(rows.HesapDet, u"YARDIMAYI");
     if (allowanceMonth != 0 && allowanceMonth != month.month) return false;
     const TDateTime exit = rows.Sicil.FieldByName(u"CIKISTAR")->AsDateTime();
-    return !(exit >= EncodeDate(1900, 1, 1) && month.FirstDay() > exit);
+    return !IsDateSet(exit) || exit >= month.FirstDay();
 }
 
 void Set(const LineRows& rows, QStringView column, double value) { rows.Line.FieldByName(column)->SetAsFloat(value); }

@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/incentives/k5510m80.h"
@@ -36,11 +37,12 @@ TK5510M80 Article80RuleOf(const EmployeeMonth& month) {
 
 // The other company in which the employee began to work in the two months after `reference`, or else his own.
 QString SonrakiIsyeriniBul(const EmployeeMonth& month, YearMonth reference) {
-    return ReadText(TXQuery::SQLWithNoLock(
-                        Sql(u"SELECT ISYERI FROM TBLGIRCIK WHERE SICILNO = %1 AND GIRISTAR BETWEEN %2 AND %3 AND "
-                            "(CIKISTAR >= %4 OR CIKISTAR IS NULL) AND ISYERI <> %5",
-                            month.employee, SqlDate(reference.Shifted(1).FirstDay()),
-                            SqlDate(reference.Shifted(2).LastDay()), SqlDate(reference.FirstDay()), month.company)))
+    return ReadText(
+               TXQuery::SQLWithNoLock(
+                   Sql(u"SELECT ISYERI FROM TBLGIRCIK WHERE SICILNO = %1 AND GIRISTAR BETWEEN %2 AND %3 AND "
+                       "%4 AND ISYERI <> %5",
+                       month.employee, SqlDate(reference.Shifted(1).FirstDay()),
+                       SqlDate(reference.Shifted(2).LastDay()), HasNotLeftBefore(reference.FirstDay()), month.company)))
         .value_or(month.company);
 }
 

@@ -34,7 +34,6 @@ protected:
         Type(number);
         Press("Tab");
     }
-    //
     void GoToLine(int number) {
         form_.sira_no->SetFocus();
         Type(QString::number(number));
@@ -494,6 +493,18 @@ TEST_F(PayrollForm, SettingAllowsOnlyValueOrAmount) {
     desktop_.Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"TUTARKAPATILSIN"_s, {});
     EXPECT_EQ(open(u"B"_s), u"tutar Neti ");
     EXPECT_EQ(open(u"G"_s), u"deger ");
+}
+
+// Some servers hold this date for an employee who hasn't left.
+TEST_F(PayrollForm, ExitOnFirstDayOf1900IsNone) {
+    Execute(u"UPDATE TBLSICIL SET CIKISTAR = '1900-01-01' WHERE SICILNO = '1003'"_s);
+    GoTo(u"1003"_s);
+    EXPECT_EQ(form_.ad->Text(), u"ÇİĞDEM GÜNEŞ");
+    GoToLine(5);
+    form_.deger->SetFocus();
+    Type(u"10"_s);
+    Press("F5");
+    EXPECT_GT(Stored(u"TUTAR"_s, 1, 5, u"1003"_s).ToDouble(), 0);
 }
 
 TEST_F(PayrollForm, ExemptionIsTypedOnlyIntoAnExistingLine) {

@@ -4,6 +4,7 @@
 #include <QScopedValueRollback>
 
 #include "framework/controls/code_name.h"
+#include "module/common/employments.h"
 #include "module/shell/table_editor_parts.h"
 #include "module/inputs/input_windows.h"
 #include "framework/data/unsaved_input.h"
@@ -70,8 +71,7 @@ void TGunDevamFrm::FormCreate(TObject*) {
             control->SetVisible(false);
         DevamGrid->StrColumns()->Delete(DevamGrid->StrColumns()->Count() - 1);
     }
-    SicilReh->LURestriction =
-        Sql(u"(isyeri = %1) and ((cikistar is null) or (cikistar >= %2))", month.company, SqlDate(month.FirstDay()));
+    SicilReh->LURestriction = Sql(u"ISYERI = %1 AND %2", month.company, HasNotLeftBefore(month.FirstDay()));
     EditTable(
         {.source = GunDevamDS, .select = RowsSql(), .list = DevamGrid, .newRow = NewRow(), .firstField = Sicilno});
     DevamGrid->OnDblClick = [this](TObject*) { deger->SetFocus(); };

@@ -3,6 +3,7 @@
 #include <QSet>
 
 #include "framework/data/sql.h"
+#include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -41,9 +42,8 @@ public:
         : defaultReason_(defaultReason), table_(IsHRLeaveModuleOn() ? u"SICIZIN"_s : u"TBLSICIZIN"_s), companies_(run) {
         for (const TXQuery& code : Rows(u"SELECT GRUP_KOD FROM EKSIKKOD"_s))
             reasons_.insert(DatabaseKey(Text(code, u"GRUP_KOD")));
-        for (const TXQuery& card :
-             Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE CIKISTAR IS NULL OR CIKISTAR >= %1",
-                      SqlDate(companies_.OwnMonth().FirstDay()))))
+        for (const TXQuery& card : Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE %1",
+                                            HasNotLeftBefore(companies_.OwnMonth().FirstDay()))))
             employees_.insert(KeyOf(Text(card, u"ISYERI"), Text(card, u"SICILNO")), Text(card, u"SICILNO"));
     }
 

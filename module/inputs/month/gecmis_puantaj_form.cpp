@@ -1,5 +1,6 @@
 #include "module/inputs/month/gecmis_puantaj_form.h"
 
+#include "module/common/employments.h"
 #include "module/shell/table_editor_parts.h"
 #include "module/inputs/input_windows.h"
 #include "framework/foundation/amounts.h"
@@ -103,7 +104,7 @@ void TFrmGecPuantaj::NESicNoExit(TObject*) {
 
 void TFrmGecPuantaj::SicNo_RehClick(TObject*) {
     TLookup employees = EmployeeLookup();
-    employees.restriction += Sql(u" AND (CIKISTAR IS NULL OR CIKISTAR >= %1)", SqlDate(period_.FirstDay()));
+    employees.restriction += Sql(u" AND %1", HasNotLeftBefore(period_.FirstDay()));
     PickInto(*NESicNo, employees);
 }
 
