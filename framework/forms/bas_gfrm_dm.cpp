@@ -127,7 +127,7 @@ void TBasGFrmDM::AddDynamicProgramItems() {
     };
     for (int i = 0; i < programs.Count(); ++i) {
         const TZDIProgramlari& program = programs.Items(i);
-        if (program.ModulNo != module_ && program.ModulNo != -1) continue;
+        if (program.NesneTipi == zntRehber || (program.ModulNo != module_ && program.ModulNo != -1)) continue;
         if (!CheckUserRight(Session().GetZDIPaketNo(), program.ProgNo, ViewOperation, 0, false, false, {})) continue;
         nmZDI_Mi->SetVisible(true);
         TMenuItem* parent = nmZDI_Mi;
@@ -135,7 +135,7 @@ void TBasGFrmDM::AddDynamicProgramItems() {
             parent = nmZDI_Mi->Find(group);
             if (!parent) parent = add(*nmZDI_Mi, group, 34);
         }
-        TMenuItem* item = add(*parent, program.Baslik, 35);
+        TMenuItem* item = add(*parent, program.Baslik.trimmed().isEmpty() ? program.NesneKod : program.Baslik, 35);
         item->SetName(u"ZDI__%1__%2"_s.arg(programs.ZDIModulNo()).arg(program.ProgNo));
         item->OnClick = [program](TObject*) {
             const LibraryHandle library = LibraryInSlot(LookupLibrarySlot, GetZorpDllPath());
