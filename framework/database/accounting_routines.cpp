@@ -59,7 +59,6 @@ std::vector<ColumnArgument> StagingColumns(int first) {
 // adds the amounts to the stored line of the same account and item. A detail row keeps the employee's own amount.
 std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     std::vector<Variant> line(a.begin(), a.end());
-    if (line[36].ToText() == u"99999999") line[36] = u""_s;  // no project
 
     bool added = false;
     if (line[41].ToText() == u"E") {

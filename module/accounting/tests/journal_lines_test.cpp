@@ -61,8 +61,9 @@ TEST_F(JournalLines, LinesOfEmployeeAddUpToZero) {
     EXPECT_THAT(Lines(), ElementsAre("1|1|30000", "5|4|6750", "5|9|-1500", "5|36|1276.02", "5|37|75.96", "6|5|-3825",
                                      "6|6|-227.7", "6|8|-6750", "6|9|-4500", "6|10|-22799.28", "6|15|1500"));
     EXPECT_THAT(
-        StagedRows("ENTEGREFKEY, ACIKLAMA, MUHREFKOD, TARIH, KULL_ID, ISVRPRIM", "SIRA_NO IN (4, 10)"),
-        ElementsAre("ZPP202301001|OCAK/2023|D1|2023-01-31|99|E", "ZPP202301001|OCAK/2023|ALACAK|2023-01-31|99|H"));
+        StagedRows("ENTEGREFKEY, ACIKLAMA, MUHREFKOD, TARIH, KULL_ID, ISVRPRIM, PROJE_KODU", "SIRA_NO IN (4, 10)"),
+        ElementsAre("ZPP202301001|OCAK/2023|D1|2023-01-31|99|E|99999999",
+                    "ZPP202301001|OCAK/2023|ALACAK|2023-01-31|99|H|99999999"));
 }
 
 TEST_F(JournalLines, SeparateUnemploymentAndExemptionsAreBookedOnlyOnce) {
