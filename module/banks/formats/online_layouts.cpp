@@ -112,7 +112,9 @@ public:
 private:
     QString GetOdemeTarDateFormat() const override { return u"ddmmyyyy"_s; }
     // The request to Akbank will contain only the last three of these four digits.
-    QString BranchToSend(const QString& branch) const override { return branch.rightJustified(4, u'0'); }
+    QString BranchToSend(const QString& branch) const override {
+        return LayoutFields::WithoutSpareZeros(branch, 4).rightJustified(4, u'0');
+    }
     bool FitsInRequest(const QString& branch) const {
         const QString sent = BranchToSend(branch);
         return !branch.isEmpty() && sent.size() == 4 && sent.startsWith(u'0');

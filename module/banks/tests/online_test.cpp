@@ -166,7 +166,7 @@ protected:
 
 TEST_F(OnlineBanking, AkbankGetsThePaymentRunToTheCent) {
     Pay(1002, u"20500.504, 0, 0, 0"_s);
-    UpdateCard(1002, u"SUBE_1='144'"_s);
+    UpdateCard(1002, u"SUBE_1='00144'"_s);
     answer_ = Xml("XMLPacket(sonuc=1)");
     auto& window = OpenOnlineOrder(u"Online - Akbank"_s);
     Send(window);
