@@ -223,11 +223,16 @@ SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order) {
 
     if (layout.GetBankFileType() == bftOnline) return Summary({}, payments, layout.CutCodeRemarks);
     const QString path = PathOf(layout);
+    QStringList remarks = layout.CutCodeRemarks;
+    if (layout.WritesIntoFolder() && QFileInfo::exists(path))  // the layout chose the name, not the clerk
+        remarks.append(
+            u"Klasörde aynı adlı bir ödeme dosyası vardı; bu dosya onun yerine yazıldı. Öncekini bankaya "
+            "göndermediyseniz içindeki personeli de seçip dosyayı yeniden oluşturunuz."_s);
     if (sheet)
         sheet->SaveExcel();
     else
         WriteTextFile(path, QString(lines.Text() + CipherText(layout, path, lines.Text())));
-    return Summary(sheet ? XlsxNameOf(path) : path, payments, layout.CutCodeRemarks);
+    return Summary(sheet ? XlsxNameOf(path) : path, payments, remarks);
 }
 
 SalaryFile WriteSalaryFileByScript(const QString& scriptPath, const SalaryFileOrder& order) {
