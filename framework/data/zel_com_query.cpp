@@ -139,7 +139,7 @@ void AddBrowsing(MembersOf<Q>& table) {
         .Property(u"State"_s, &Q::State)
         .Property(u"RecStatus"_s, &Q::State)
         .Method(u"IsCursonOpen"_s, &Q::Active)
-        .Property(u"FieldCount"_s, [](Q& query) { return query.FieldCount(); });
+        .Property(u"FieldCount"_s, [](Q& query) { return query.GetFieldCount(); });
 }
 
 void AddEditing(MembersOf<Q>& table) {
