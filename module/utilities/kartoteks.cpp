@@ -116,7 +116,7 @@ void TKartoteks::SarkanKeyExit(TObject* Sender) {
 }
 
 void TKartoteks::xqK5510M80SarkanBeforePost(TObject*) {
-    for (TKeyEdit* month : {SarfAy, RefAy})
+    for (TKeyEdit* month : {RefAy, SarfAy})
         if (const int number = Count(*xqK5510M80Sarkan, month->DataField()); number < 1 || number > 12)
             Refuse(*month, WrongMonthText);
     for (TKeyEdit* year : {SarfYil, RefYil})

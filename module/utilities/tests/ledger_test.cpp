@@ -60,6 +60,11 @@ TEST_F(Ledger, CarriedAmountIsFoundByFourKeyFields) {
     Press("F6");
     form.RefYil->SetFocus();
     User.Box(mrOk);
+    Fill({"2024", "13", "", "", "1", "", ""});
+    EXPECT_TRUE(form.RefAy->Focused()) << "the other month follows from this one";
+    Press("F6");
+    form.RefYil->SetFocus();
+    User.Box(mrOk);
     Fill({"2025", "1", "", "", "900", "", ""});
     EXPECT_EQ(User.Shown.last(),
               u"Ocak 2025 henüz kapanmadı. Bu ayın tutarını siz girmeyiniz; ay devredilirken program yazar.");
