@@ -9,7 +9,9 @@ QStringList ColumnsOf(const QString& table) {
     empty.RecSQL(Sql(u"Select * from %1 Where 1=2", Raw(table)));
     QStringList columns;
     for (const TField* field : empty.Fields())
-        if (!empty.IsAutoInc(field)) columns.append(UpperAscii(field->FieldName));
+        // Some servers' drivers don't say which columns number themselves, so their usual name counts, too.
+        if (!empty.IsAutoInc(field) && !SameName(field->FieldName, u"INCKEYNO"))
+            columns.append(UpperAscii(field->FieldName));
     return columns;
 }
 

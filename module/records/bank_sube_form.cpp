@@ -1,5 +1,6 @@
 #include "module/records/bank_sube_form.h"
 
+#include "framework/foundation/sql_dialect.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/table_editor_parts.h"
 
@@ -43,7 +44,7 @@ void TBankSubeForm::ListeWriteData(int Row) {
 void TBankSubeForm::IlKodu_RehClick(TObject*) {
     constexpr int ownerOfCities = 22;
     const auto text = [](int number) { return GetTextById(number, ownerOfCities); };
-    PickInto(*IlKodu, {.table = u"SehirSabitOtr"_s,
+    PickInto(*IlKodu, {.table = GetCrossDBTableName(u"ZELVAR"_s, u"SehirSabitOtr"_s),
                        .columns = {{u"SehirKodu"_s, text(125)}, {u"SehirAdi"_s, text(127)}},
                        .title = text(128)});
 }
