@@ -5,7 +5,6 @@
 inline int GetYearOfDate(TDateTime date) { return DecodeDate(date).year; }
 inline int GetMonthOfDate(TDateTime date) { return DecodeDate(date).month; }
 inline int GetDayOfDate(TDateTime date) { return DecodeDate(date).day; }
-//
 int DaysInMonthOf(TDateTime date);
 
 // Returns the minutes between two times, rounded to the nearest. When the times are swapped, the result is negative and

@@ -16,10 +16,6 @@ namespace {
 
 constexpr int FullMonth = 30;
 
-bool IsPremiumDocLawCode(const QString& code) {
-    return ServiceYearOfLaw(code) > 0 || IsLawAmong(PaddedLaw(code), {Law5921, Law6111, u"25510"});
-}
-
 }  // namespace
 
 QString OlderPremiumEmployeesSql(const OlderPremiumOptions& options) {

@@ -9,7 +9,6 @@ class TScriptFindDialog : public TCommonDialog {
 public:
     explicit TScriptFindDialog(TComponent* owner = nullptr) : TCommonDialog(owner) {}
 
-    //
     struct Captions {
         QString Title, Wanted, Replacement, MatchCase, WholeWord, Backwards, OnlySelection, All, Ok, Cancel;
     } Texts;

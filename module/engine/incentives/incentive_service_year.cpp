@@ -50,10 +50,3 @@ double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int Simd
 }
 
 bool IsZeroAndYedek12E(const TDataSet& query, double value) { return value == 0 && AddsRemittedTaxToNet(query); }
-
-bool IsPremiumDocLawCode(QStringView lawCode) {
-    static constexpr std::u16string_view codes[] = {u"14447", u"84447", u"64447", u"44447", u"24447",
-                                                    u"5921",  u"05921", u"6111",  u"06111", u"25510"};
-    return std::any_of(std::begin(codes), std::end(codes),
-                       [&](std::u16string_view code) { return lawCode == QStringView(code); });
-}

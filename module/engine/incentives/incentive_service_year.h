@@ -14,7 +14,5 @@ int GetIncentiveServiceYear(const QString& Isyeri, const QString& SicilNo, doubl
 double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int SimdikiYil, int SimdikiAy, int FarkYil,
                          int FarkAy);
 
-//
+// Whether `value` is 0 and employees without an agreed net get the remitted income tax.
 bool IsZeroAndYedek12E(const TDataSet& query, double value);
-// Whether remissions under this law code are declared on a premium document of their own.
-bool IsPremiumDocLawCode(QStringView lawCode);

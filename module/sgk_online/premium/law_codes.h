@@ -31,6 +31,11 @@ inline int ServiceYearOfLaw(QStringView code) {
     return found == std::end(ServiceYearLaws) ? 0 : int(found - ServiceYearLaws) + 1;
 }
 
+// Whether remissions under this law are declared on a premium document of their own.
+inline bool IsPremiumDocLawCode(const QString& code) {
+    return ServiceYearOfLaw(code) > 0 || IsLawAmong(PaddedLaw(code), {Law5921, Law6111, u"25510"});
+}
+
 inline bool IsLawOfNextServiceYear(QStringView code, QStringView next) {
     return ServiceYearOfLaw(code) > 0 && ServiceYearOfLaw(next) == ServiceYearOfLaw(code) + 1;
 }
