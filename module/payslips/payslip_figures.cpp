@@ -100,7 +100,7 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
     // An employee who got no advance has nothing to sign for, so he gets no payslip.
     if (options_.isAdvance && slip.PaidAdvance(options_.FAvansBordroKesintiNo) == 0) return std::nullopt;
     LeaveOutHiddenItems(slip);
-    FillPremiums(slip, month);
+    FillPremiums(slip, past.IsEmpty() ? month : *past.begin());
     AddMinimumWageSupport(slip, Sicilayotr);
     return slip;
 }

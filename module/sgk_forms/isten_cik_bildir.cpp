@@ -116,7 +116,7 @@ private:
         };
         add(u"CalismaYil"_s, QString::number(month.year), 10, 10);
         add(u"CalismaAy"_s, QString::number(month.month), 26, 26);
-        add(u"BelgeTur"_s, Text(card, u"SICSSKBELGE"), 33, 33);
+        add(u"BelgeTur"_s, DocumentKindOf(CompanyMonth{month, payroll_.month.company}.Employee(employee)), 33, 33);
         add(u"CalismaGun"_s, QString::number(RoundHalfEven(earned.days)), 50, 50);
         if (isAfterJune2010_) {
             add(u"UcretTutar"_s, PaddedAmount(width, earned.wage), 68, 0);

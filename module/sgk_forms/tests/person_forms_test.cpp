@@ -92,6 +92,8 @@ TEST_F(PersonForms, ExitDeclarationShowsLastTwoMonthsOfEachLeaver) {
     Pay(u"1002"_s, Bonus, 0, 2000);
     AddCard(u"1002"_s, {2024, 2}, u"NORMAL_GUN, IZIN_GUN, NORMAL_MAT, IZIN_MAT, SSKISVRUCRET"_s,
             u"28, 2, 18000, 2000, 20000"_s);
+    Write(u"UPDATE TBLSICIL SET SICSSKBELGE = '01' WHERE SICILNO = '1002'");
+    Write(u"UPDATE TBLSICILAY SET SSKBELGE = '04' WHERE SICILNO = '1002' AND AY = 3");
     SetEmployment(u"1003"_s, u"2024-03-04"_s, u"2024-03-20"_s, u"01"_s);
     Pay(u"1003"_s, Wage, 14, 14000);
     AddUnpaidLeave(u"1003"_s, u"2024-03-11"_s, u"2024-03-14"_s, 3, u"01"_s);
@@ -106,6 +108,8 @@ TEST_F(PersonForms, ExitDeclarationShowsLastTwoMonthsOfEachLeaver) {
                             {"IstenCikisGun2", "15"},
                             {"IseGirisGun2", ""},
                             {"CalismaGun1", "30"},
+                            {"BelgeTur1", "01"},
+                            {"BelgeTur2", "04"},
                             {"UcretTutar1", "20.000,00"},
                             {"IkramiyeTutar1", ""},
                             {"ayrilisKodu", "03"}});

@@ -150,7 +150,8 @@ XmlDocument EmploymentXml(std::span<const zelSrvEmpOutRec> exits) {
                                       .SetAttribute(u"ISTENAYRILISNEDENI", exit.ayrilisNeden)
                                       .SetAttribute(u"CSGBISKOLU", exit.workplace->csgbCode)
                                       .SetAttribute(u"UCRETYUZDEUSULU", u"H");
-        AddPeriod(person, u"ONCEKIDONEM", exit.previous, exit.current.documentKind);
+        const QString& kindBefore = exit.previous.documentKind;
+        AddPeriod(person, u"ONCEKIDONEM", exit.previous, kindBefore.isEmpty() ? exit.current.documentKind : kindBefore);
         AddPeriod(person, u"BULUNDUGUMUZDONEM", exit.current, exit.current.documentKind);
     }
     return xml;

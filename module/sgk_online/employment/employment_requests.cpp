@@ -60,12 +60,9 @@ bool IsExitReason(const QString& code) {
 
 QString OccupationOf(const zelSrvEmpOutRec& exit) { return exit.meslekKodu.left(7); }
 
-// The previous month, too, is sent with the document kind of the month of the exit. A month without payroll is sent
-// with kind 0.
-sgkDonem ToRequestPeriod(const zelSrvEmpOutRec& exit, const ExitPeriod& period) {
-    bool wasOnPayroll = false;
-    period.documentKind.toInt(&wasOnPayroll);
-    return {wasOnPayroll ? exit.current.documentKind.toInt() : 0, period.wage, period.bonus, int(period.missingDays),
+// A month without payroll is sent with the document kind 0.
+sgkDonem ToRequestPeriod(const ExitPeriod& period) {
+    return {period.documentKind.toInt(), period.wage, period.bonus, int(period.missingDays),
             period.missingReason.toInt()};
 }
 
@@ -88,7 +85,7 @@ QStringList CheckEmploymentEntry(const zelSrvEmpInRec& entry) {
 }
 
 QStringList CheckEmploymentExit(const zelSrvEmpOutRec& exit) {
-    const sgkDonem current = ToRequestPeriod(exit, exit.current), previous = ToRequestPeriod(exit, exit.previous);
+    const sgkDonem current = ToRequestPeriod(exit.current), previous = ToRequestPeriod(exit.previous);
     Findings findings;
     CheckPerson(findings, exit);
     findings.If(!IsDateSet(exit.date), 14570);
@@ -129,7 +126,7 @@ sgk4AIseGirisParametre EntryRequest(const zelSrvEmpInRec& entry) {
 }
 
 sgk4AIstenCikisParametre ExitRequest(const zelSrvEmpOutRec& exit) {
-    const sgkDonem previous = ToRequestPeriod(exit, exit.previous);
+    const sgkDonem previous = ToRequestPeriod(exit.previous);
     const bool hasPrevious = previous.belgeturu > 0 || previous.hakedilenucret > 0 || previous.primikramiye > 0;
     const sigortaliIstenCikis person{.tckimlikNo = exit.tcKimlikNo.toLongLong(),
                                      .ad = exit.adi,
@@ -138,7 +135,7 @@ sgk4AIstenCikisParametre ExitRequest(const zelSrvEmpOutRec& exit) {
                                      .istenCikisNedeni = exit.ayrilisNeden,
                                      .meslekkodu = OccupationOf(exit),
                                      .csgbiskolu = exit.workplace->csgbCode,
-                                     .bulundugumuzDonem = ToRequestPeriod(exit, exit.current),
+                                     .bulundugumuzDonem = ToRequestPeriod(exit.current),
                                      .oncekiDonem = hasPrevious ? previous : sgkDonem()};
     return {UserOf(*exit.workplace), {person}, exit.transferWorkplaceNumber};
 }

@@ -30,6 +30,13 @@ std::optional<PremiumMonth> ReadClosedPremiumMonth(const EmployeeMonth& month) {
                           month);
 }
 
+QString DocumentKindOf(const EmployeeMonth& month) {
+    return ReadText(
+               Sql(u"SELECT COALESCE((SELECT M.SSKBELGE FROM SICILAY M WHERE %1), SICSSKBELGE) FROM SICIL WHERE %2",
+                   month.Condition(u"M"), month.ConditionOfEmployee()))
+        .value_or(QString());
+}
+
 std::optional<PremiumMonth> CalculatePremiumMonth(const MonthResults& month, const QString& employee, WageRule rule) {
     Brut2NetInputs inputs;
     const puantaj_record open = month.OpenPart(employee, &inputs), closed = month.ClosedParts(employee);

@@ -16,6 +16,9 @@ struct PremiumMonth {
 // Reads a closed month from the employee's ledger card; returns nothing if there is no card for it.
 std::optional<PremiumMonth> ReadClosedPremiumMonth(const EmployeeMonth& month);
 
+// Returns the kind of document on which the employee is declared in that month. The card has the latest one.
+QString DocumentKindOf(const EmployeeMonth& month);
+
 // Calculates the current month with all its parts; returns nothing for an employee without payroll in it. SGK's service
 // and its portal count different amounts as wage.
 enum class WageRule { OfService, OfPortal };

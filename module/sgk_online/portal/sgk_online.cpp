@@ -185,10 +185,9 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
     FillAddress(page, employee.card);
     FillContact(page, employee, u"tx_Tel", u"tx_Cep");
 
-    const QString kind = Text(employee.card, u"SICSSKBELGE");
     const bool separatesBonus = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
-    FillPeriod(page, 1, before, employments, ReadClosedPremiumMonth(before), kind, separatesBonus);
-    FillPeriod(page, 2, now, employments, figures, kind, separatesBonus);
+    FillPeriod(page, 1, before, employments, ReadClosedPremiumMonth(before), DocumentKindOf(before), separatesBonus);
+    FillPeriod(page, 2, now, employments, figures, DocumentKindOf(now), separatesBonus);
     const WorkplaceNumber workplace(month.Row());
     page.FillField(u"tx_csgb_S", workplace.sector);
     page.FillField(u"tx_csgb_Meslek", workplace.trade);

@@ -359,13 +359,15 @@ TEST_F(EmploymentDeclarationsOfJanuary, ExitOfApprenticeDeclaresWageBelowTheMini
     Pay(u"1001"_s, Bonus, 0, 500);
     CloseMonth();
     Change(
-        u"DELETE FROM TBLPUANTAJ WHERE AY = 2 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 4000 WHERE AY = 2"_s);
+        u"DELETE FROM TBLPUANTAJ WHERE AY = 2 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 4000 WHERE AY "
+        u"= "
+        "2; UPDATE TBLSICILAY SET SSKBELGE = '42' WHERE AY = 2"_s);
     SetEmployment(u"1001"_s, u"2015-09-01"_s, u"2023-02-28"_s, u"03"_s);
     Declare(ExitsProgram, u"a.xml"_s);
     const std::string periods = Xml(u"a.xml"_s, u"SIGORTALI").toStdString();
     EXPECT_THAT(periods, HasSubstr("<ONCEKIDONEM BELGETURU=\"07\" HAKEDILENUCRET=\"4000.00\" PRIMIKRAMIYE=\"500.00\""));
     EXPECT_THAT(periods,
-                HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"07\" HAKEDILENUCRET=\"4000.00\" PRIMIKRAMIYE=\"0\""));
+                HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"42\" HAKEDILENUCRET=\"4000.00\" PRIMIKRAMIYE=\"0\""));
 }
 
 }  // namespace

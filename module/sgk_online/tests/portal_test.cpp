@@ -100,21 +100,21 @@ TEST_F(Portal, EntryFormIsFilledFromTheCard) {
 
 TEST_F(Portal, ExitFormIsFilledWithLastTwoMonths) {
     SetEmployment(u"1001"_s, u"2023-03-10"_s);
-    Change(u"UPDATE TBLPUANTAJ SET DEGER = 22, TUTAR = 22000; UPDATE TBLSICIL SET SICSSKBELGE = '01'"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 22, TUTAR = 22000; UPDATE TBLSICILAY SET SSKBELGE = '01'"_s);
     Pay(u"1001"_s, Bonus, 0, 100.5);
     CloseMonth();
     SgkOnline::CikisBildirgeHazirla(u"1001"_s);
     EXPECT_THAT(Opened.targets, IsEmpty());
 
     Change(
-        u"DELETE FROM TBLPUANTAJ WHERE AY = 4 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 18, TUTAR = 18000 WHERE AY = 4"_s);
+        u"DELETE FROM TBLPUANTAJ WHERE AY = 4 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 18, TUTAR = 18000 WHERE AY = 4; UPDATE TBLSICILAY SET SSKBELGE = '04' WHERE AY = 4"_s);
     SetEmployment(u"1001"_s, u"2023-03-10"_s, u"2023-04-20"_s, u"03"_s);
     AddUnpaidLeave(u"1001"_s, u"2023-04-03"_s, u"2023-04-05"_s, 2, u"01"_s);
     SgkOnline::CikisBildirgeHazirla(u"1001"_s);
     EXPECT_THAT(
         QString::fromStdString(Page()).remove(u'"').replace(u"], ["_s, u";"_s).replace(u", "_s, u"="_s).toStdString(),
         HasSubstr("yil1=2023;ay1=MART;belgetur1=01;gun1=22;heu1=22000;prim_ikrm1=100,5;isegirisgun1=10;isegirisay1=3;"
-                  "istencikgun1=;istencikay1=;eksikgunsayisi=;eksikgunnedeni=;yil2=2023;ay2=NISAN;belgetur2=01;gun2=18;"
+                  "istencikgun1=;istencikay1=;eksikgunsayisi=;eksikgunnedeni=;yil2=2023;ay2=NISAN;belgetur2=04;gun2=18;"
                   "heu2=18000;prim_ikrm2=;isegirisgun2=;isegirisay2=;istencikgun2=20;istencikay2=4;eksikgunsayisi2=2;"
                   "eksikgunnedeni2=01;tx_csgb_S=2;tx_csgb_Meslek=4711;tx_csgb_DosyaNo=1234567;tx_csgb_Il=34;"
                   "txtnedenKodu=03"));
