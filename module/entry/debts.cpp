@@ -18,7 +18,7 @@ bool DebtAccount::HasOpenDebt() const {
 void DebtAccount::Clear() const { ExecuteSql(Sql(u"DELETE FROM BORCTAKIPPH WHERE %1", Condition())); }
 
 double DebtAccount::Balance() const {
-    return ReadNumber(Sql(u"SELECT SUM(BORCTUT - ALACAKTUT) FROM BORCTAKIPPH WHERE %1", Condition()));
+    return ReadNumber(Sql(u"SELECT SUM(%1) FROM BORCTAKIPPH WHERE %2", Raw(RestOfDebtSql), Condition()));
 }
 
 void DebtAccount::UpdateOwedAmount() const {

@@ -2,6 +2,10 @@
 
 #include "framework/foundation/sql_text.h"
 
+// The rest of an account's debt in SQL. While the company is in an earlier month, less than nothing may be collected,
+// which counts as nothing.
+inline const QString RestOfDebtSql = u"(BORCTUT - CASE WHEN ALACAKTUT > 0 THEN ALACAKTUT ELSE 0 END)"_s;
+
 // The account of an employee's debt: what he owes through one deduction, and what has been collected of it. When a new
 // debt follows a repaid one, it takes over the account; the old debt stays on record.
 struct DebtAccount {

@@ -54,7 +54,8 @@ std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyI
         // the month is closed, so it is added here.
         const double withInterest = 1 + Amount(row, u"BORCFAIZ") / 100;
         const double collectedThisMonth = Amount(row, u"AYICINDE") / withInterest;
-        const double collected = Amount(row, u"ALACAKTUT") + collectedThisMonth + Amount(row, u"FARKTA") / withInterest;
+        const double collected =
+            ZeroIfNegative(Amount(row, u"ALACAKTUT")) + collectedThisMonth + Amount(row, u"FARKTA") / withInterest;
         const Debt debt{.item = Count(row, u"SIRA_NO"),
                         .kind = Letter(row, u"ODEMEORTUT"),
                         .instalment = Amount(row, u"BORCTAK"),

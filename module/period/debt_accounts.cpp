@@ -47,12 +47,15 @@ void AdjustCollectedDebts(const CompanyMonth& from, YearMonth to) {
         const double paid = Amount(debt, u"ARADA") / withInterest;
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
-        // After a debt is repaid, its deduction may go on for another purpose, which was never booked. So going back to
-        // an earlier month leaves collected what was deducted before that month.
-        const double surelyCollected =
-            !movesForward && balance == 0 && paid > 0 ? std::min(collected, Amount(debt, u"ONCE") / withInterest) : 0;
-        const double now = RoundAmount(movesForward ? collected + std::min(paid, balance)
-                                                    : std::max(collected - paid, surelyCollected));
+        const auto collectedBefore = [&] {
+            // After a debt is repaid, its deduction may go on for another purpose, which was never booked. So going
+            // back to an earlier month leaves collected what was deducted before that month. Otherwise nothing limits
+            // the amount, so that going forward again restores it.
+            return balance == 0 && paid > 0
+                       ? std::max(collected - paid, std::min(collected, Amount(debt, u"ONCE") / withInterest))
+                       : collected - paid;
+        };
+        const double now = RoundAmount(movesForward ? collected + std::min(paid, balance) : collectedBefore());
         if (now != collected)
             changes.append(
                 Sql(u"UPDATE BORCTAKIPPH SET ALACAKTUT = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND SIRA_NO = %4", now,
@@ -72,7 +75,7 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
                   DeductedAmountSql(from, from), from.ConditionOfEmployee(u"H"), DebtOfAccountCondition()))) {
         const double withInterest = 1 + Amount(debt, u"BORCFAIZ") / 100;
         const double paid = isOpen ? Amount(debt, u"KESILEN") / withInterest : 0;
-        const double collected = std::min(Amount(debt, u"ALACAKTUT") + paid, Amount(debt, u"BORCTUT"));
+        const double collected = std::min(ZeroIfNegative(Amount(debt, u"ALACAKTUT")) + paid, Amount(debt, u"BORCTUT"));
         const auto setAmount = [&](const QString& column, const EmployeeMonth& record, double amount) {
             changes.append(Sql(u"UPDATE TBLBORCTAKIPPH SET %1 = %2 WHERE %3 AND SIRA_NO = %4", Raw(column),
                                RoundAmount(amount), record.ConditionOfEmployee(), Count(debt, u"SIRA_NO")));

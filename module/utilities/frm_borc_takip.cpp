@@ -113,9 +113,9 @@ void TFRM_BorcTakip::EDT_SicilExit(TObject*) {
 void TFRM_BorcTakip::ShowDebtBalance() {
     EDT_Bakiye->TypeOfField = TZelEdit::taDouble;
     try {
-        EDT_Bakiye->SetText(FloatToText(RoundAmount(
-            ReadNumber(Sql(u"SELECT SUM(BORCTUT - ALACAKTUT) FROM BORCTAKIPPH WHERE ISYERI = %1 AND SICILNO = %2",
-                           CurrentCompany(), employee_)))));
+        EDT_Bakiye->SetText(FloatToText(
+            RoundAmount(ReadNumber(Sql(u"SELECT SUM(%1) FROM BORCTAKIPPH WHERE ISYERI = %2 AND SICILNO = %3",
+                                       Raw(RestOfDebtSql), CurrentCompany(), employee_)))));
     } catch (const Exception&) {
         EDT_Bakiye->TypeOfField = TZelEdit::taString;
         EDT_Bakiye->SetText(u"!HATA!"_s);
@@ -278,8 +278,8 @@ void TFRM_BorcTakip::XGWriteData(int Row) {
     const DebtAccount account = AccountOf(debt);
     TXQuery collected(nullptr);
     const bool isKept = collected.RecSQL(Sql(u"SELECT ALACAKTUT FROM BORCTAKIPPH WHERE %1", account.Condition()));
-    const double amount =
-        key == account.LatestDebtKey() ? Amount(collected, u"ALACAKTUT") : Amount(debt, u"TOPBORCTUTAR");
+    const double amount = key == account.LatestDebtKey() ? ZeroIfNegative(Amount(collected, u"ALACAKTUT"))
+                                                         : Amount(debt, u"TOPBORCTUTAR");
     XG->SetCells(collectedColumn, Row, isKept ? FormatFloatText(amount, AmountDecimals()) : QString());
 }
 

@@ -1,5 +1,6 @@
 #include "framework/forms/form_status_line.h"
 #include "framework/foundation/custom_prm.h"
+#include "module/entry/debts.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/period/ayici_devir_form.h"
@@ -409,6 +410,23 @@ TEST_F(Periods, ClosingAgainBarsTheWayToEmptiedMonths) {
         EXPECT_EQ(User.Shown.last(), u"'01' İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !...");
         EXPECT_EQ(CurrentPeriod(), u"2025|2|0|0");
     }
+}
+
+// January deducted 500, of which a clerk has entered only 100 as collected.
+TEST_F(Periods, LookingAtPastMonthKeepsWhatDebtHasCollected) {
+    Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR, BORCFAIZ) VALUES ('01', '1001', 2, "
+       "2025, 1, 5000, 0); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', "
+       "'1001', 2, 5000, 0); UPDATE TBLPUANTAJ SET TUTAR = 500 WHERE SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 2");
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    ReloadCompanyPeriod();
+    const char* collected = "SELECT ALACAKTUT FROM TBLBORCTAKIPPH";
+    EXPECT_EQ(Number(collected), 500);
+    Do("UPDATE TBLBORCTAKIPPH SET ALACAKTUT = 100");
+    ReturnToMonth(2025, 1);
+    EXPECT_EQ((DebtAccount{u"01"_s, u"1001"_s, 2}.Balance()), 5000);
+    ReturnToMonth(2025, 2);
+    EXPECT_EQ(Number(collected), 100);
 }
 
 TEST_F(Periods, EntryWindowsCloseWhenPeriodMoves) {
