@@ -17,6 +17,7 @@
 #include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/missing_lines.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/engine/results/puan_r.h"
 #include "module/period/copied_rows.h"
 #include "module/period/line_recalculation.h"
@@ -303,5 +304,6 @@ void ReopenLastPart(BatchRun& run) {
         ExecuteSql(Sql(u"UPDATE SIRKET SET KACAYICI=%1%2, HESAPLANACAK=%3 WHERE ISYERI=%4", last - 1,
                        Raw(last == 1 ? u", AYICI=0"_s : QString()), Text(company, u"CP_YEDEK1") == u"H" ? 0 : 1,
                        month.company));
+        MarkDifferencesWithOtherTax(month);
     });
 }

@@ -287,6 +287,8 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     }
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(YearSumColumns).replace(u',', u"=0,"_s)),
                    month.Condition()));
+    // The card of an employee who left in an earlier year has the differences that were merged in this one.
+    if (hasPast && Count(latest, u"YIL") < month.year) CopyFromCard(month, u"GV_KUM,GV_MAT,KALANIND"_s);
 }
 
 QStringList EmploymentChange::CollectWarnings(bool recountsDays) const {

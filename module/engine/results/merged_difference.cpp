@@ -10,6 +10,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/lines/difference_payroll.h"
+#include "module/engine/results/month_results.h"
 #include "module/engine/results/puan_analizi.h"
 
 namespace {
@@ -258,11 +259,29 @@ void RestoreMergedDifferences(const CompanyMonth& closed) {
     }
     const CompanyMonth opened = closed.Shifted(1);
     const auto worksIn = [](const CompanyMonth& month) {
-        return Sql(u"SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %1)", month.Condition());
+        return Raw(Sql(u"SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %1)", month.Condition()));
     };
-    // Closing a year also resets the cards of employees who left earlier, so their merges are restored, too.
-    const Raw rewritten{worksIn(closed) + (opened.month == 1 ? u" OR NOT "_s + worksIn(opened) : QString())};
-    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM TBLFPUAN WHERE %1 AND YEDEK16 = %2 AND (%3) ORDER BY YIL, AY",
-                                          ofCompany, opened.Number(), rewritten)))
+    // The card of an employee who has left holds the merges of the whole year. Closing a year resets the cards of those
+    // who left earlier, too.
+    const Raw rewritten{Sql(u"(%1 AND YEDEK16 = %2 OR NOT %1 AND YEDEK16 BETWEEN %2 AND %3) AND (%4%5)",
+                            worksIn(opened), opened.Number(), YearMonth{opened.year, 12}.Number(), worksIn(closed),
+                            Raw(opened.month == 1 ? Sql(u" OR NOT %1", worksIn(opened)) : QString()))};
+    for (const TXQuery& totals :
+         Rows(Sql(u"SELECT * FROM TBLFPUAN WHERE %1 AND %2 ORDER BY YIL, AY", ofCompany, rewritten)))
         if (!follows || WasMergedIn(opened, totals)) MergeTax(totals, opened, MergeWay::Add);
+    MarkDifferencesWithOtherTax(opened);
+}
+
+void MarkDifferencesWithOtherTax(const CompanyMonth& current) {
+    std::optional<MonthResults> results;
+    for (const TXQuery& totals :
+         Rows(Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, TGV_TUT FROM FPUAN WHERE ISYERI = %1 AND AYICI = 0 AND "
+                  "YEDEK16 = %2 ORDER BY YIL, AY, SICILNO",
+                  current.company, current.Number()))) {
+        const EmployeeMonth difference = EmployeeMonth::OfRow(totals);
+        if (!results || results->month != difference) results.emplace(CompanyMonth(difference), true);
+        if (RoundAmount(results->OpenPartCalculatedAgain(difference.employee).gv_tut) !=
+            RoundAmount(Amount(totals, u"TGV_TUT")))
+            MarkLinesAsEntered(difference);
+    }
 }

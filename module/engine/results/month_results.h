@@ -40,6 +40,10 @@ public:
     // The open part calculated from its current lines, also when they have changed since the merge. For the window in
     // which the lines are entered.
     puantaj_record OpenPartAsEntered(const QString& employee) const;
+    // The open part as it would be calculated now, also when its results are stored.
+    puantaj_record OpenPartCalculatedAgain(const QString& employee) const {
+        return Calculate(employee, nullptr, false);
+    }
 
     // Sets the year's tax refund, which an employee who leaves gets with his last wage.
     void AddRefundAtExit(const QString& employee, puantaj_record& pj) const;

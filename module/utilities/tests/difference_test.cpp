@@ -4,6 +4,7 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/database/payroll_functions.h"
 #include "framework/foundation/custom_prm.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/common/payroll_settings.h"
 #include "module/entry/fark_puantaj_form.h"
 #include "module/period/personel_transfer_form.h"
@@ -412,6 +413,32 @@ TEST_F(Difference, MergeSurvivesReopeningAndClosingMonth) {
     EXPECT_EQ(carried(), excess);
 }
 
+// January of 1009 is corrected after the merge. Its tax base reaches a higher bracket, so the difference is taxed more.
+TEST_F(Difference, CorrectedTaxBaseNeedsNewMerge) {
+    const CompanyMonth january{{2025, 1}, u"01"_s};
+    Merge();
+    GoBackTo(january);
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 200000 WHERE SICILNO = '1009' AND AY = 1 AND TIP = 1 AND SIRA_NO = 5");
+    User.Box(mrYes);  // asked since this month was closed before
+    NextMonth();
+    EXPECT_EQ(ChangedSinceMerge(january, january.Shifted(1)), QStringList{u"1009"_s});
+    Merge(true);
+    EXPECT_EQ(ChangedSinceMerge(january, january.Shifted(1)), QStringList());
+}
+
+// The difference of 1007, who left in January, is merged in March.
+TEST_F(Difference, LaterMergeSurvivesClosingMonthOfExitAgain) {
+    NextMonth();
+    const std::vector<double> before = Bases();
+    RunTool(117, u"Ay=1 Yil=2025"_s, {mrYes, mrOk});
+    const double merged = Bases()[2] - before[2];
+    EXPECT_GT(merged, 0);
+    GoBackTo({2025, 1});
+    User.Box(mrYes);  // asked since this month was closed before
+    NextMonth();
+    EXPECT_NEAR(Bases()[2] - before[2], merged, 0.001);
+}
+
 TEST_F(Difference, FailedMergeChangesNothing) {
     const std::vector<double> before = Bases();
     EXPECT_TRUE(RunTool(117, u"Ay=2"_s, {mrYes, mrOk}).contains(u"Şubat 2025 için fark hesabı yapılmamış."));
@@ -534,6 +561,22 @@ TEST_F(DifferenceOfLastYear, IsTaxedByThisYearsBrackets) {
     User.Box(mrYes);  // asked since this month was closed before
     NextMonth();
     EXPECT_EQ(January(), u"2550|382.5");
+}
+
+TEST_F(DifferenceOfLastYear, CountsInYearInWhichLeaverReturns) {
+    for (const char* table : {"TBLSICIL", "TBLGIRCIK"})
+        Change(Sql(u"UPDATE %1 SET CIKISTAR = '2024-12-15' WHERE SICILNO = '1007'", Raw(QString::fromLatin1(table))));
+    CloseMonthAndRaise(12);
+    Do("UPDATE TBLSICIL SET SICUCRETI = 33000 WHERE SICILNO = '1007'");
+    RunTool(110, u"Ay=12 Yil=2024"_s);
+    RunTool(117, u"Ay=12 Yil=2024"_s, {mrYes, mrOk});
+    InWindow(192, [](TForm&) {
+        Fill({"1007", "10012025"});
+        Press("F5");
+    });
+    const double merged = Number(u"SELECT SUM(TGV_MAT_HES) FROM TBLFPUAN WHERE SICILNO = '1007'"_s);
+    EXPECT_GT(merged, 0);
+    EXPECT_NEAR(Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1007' AND YIL = 2025"_s), merged, 0.001);
 }
 
 TEST_F(DifferenceOfLastYear, CannotBeMergedAgainInNextYear) {
