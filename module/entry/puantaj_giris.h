@@ -13,8 +13,9 @@ class TPuantajGiris {
 public:
     TPuantajGiris();
 
-    bool WithTransaction = true;  // off for callers that have their own transaction
-    QString Isyeri;               // the session's company
+    bool WithTransaction = true;     // off for callers that have their own transaction
+    bool OnlyDeductedDebts = false;  // KesintiHesapla leaves out debts for which the month deducts nothing yet
+    QString Isyeri;                  // the session's company
     QString SicilNo;
     TPuantajGirisTipi Tip = pgtKazanc;
     quint8 SiraNo = 0;  // the item's number; 0 for none

@@ -129,7 +129,9 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
                                    const TBrut2NetEvent& Brut2NetEvent, bool SiraNoKullan) const {
     const EmployeeMonth month =
         CompanyMonth{CompanyMonth::Current(GlobalQueries.xqPerGenel()), Isyeri}.Employee(SicilNo);
-    const std::vector<Debt> debts = ReadDebts(month, SiraNoKullan ? std::optional<int>(SiraNo) : std::nullopt);
+    std::vector<Debt> debts = ReadDebts(month, SiraNoKullan ? std::optional<int>(SiraNo) : std::nullopt);
+    if (OnlyDeductedDebts)
+        std::erase_if(debts, [&](const Debt& debt) { return ReadDeductedAmount(month, debt.item) <= 0; });
     if (!debts.empty() && CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change,
                                             true, month.year, month.month)) {
         // Clears the deductions of an earlier run first, so that they don't lower the pay from which the debts are

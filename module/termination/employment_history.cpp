@@ -104,17 +104,11 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false) {
 // Calculates the instalments that the month already deducts. Of a leaver, they collect all that he owes.
 void RecalculateInstalments(const EmployeeMonth& month) {
     if (!MayRecountDays(month)) return;
-    const TBordroGlobalQueries parameters(month);
     TPuantajGiris debts;
     debts.SicilNo = month.employee;
     debts.Tip = pgtKesinti;
-    for (const TXQuery& line :
-         Rows(Sql(u"SELECT SIRA_NO FROM PUANTAJ WHERE %1 AND TIP=3 AND TUTAR>0 AND SIRA_NO IN (SELECT SIRA_NO FROM "
-                  "BORCTAKIPPH WHERE %2 AND BORCTUT>ALACAKTUT)",
-                  month.Condition(), month.ConditionOfEmployee()))) {
-        debts.SiraNo = quint8(Count(line, u"SIRA_NO"));
-        debts.KesintiHesapla(parameters, {}, {}, true);
-    }
+    debts.OnlyDeductedDebts = true;
+    debts.KesintiHesapla(TBordroGlobalQueries(month));
 }
 
 // While an earlier month is open again, the month of the exit already has the days up to the former one.
@@ -225,9 +219,10 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         // An employee who begins to be paid in this month also gets its fixed items, like a new employee when the month
         // is opened.
         RecountDays(month, !isOver && (!hadMonth || wasUnpaid));
-        if (isLatest && month.Contains(exitBefore_)) RecalculateInstalments(month);
+        const bool movesExit = exitBefore_ != employment_.exit;
+        if (isLatest && movesExit && month.Contains(exitBefore_)) RecalculateInstalments(month);
         if (beginsMonth) StoreGrossOfAgreedNet(month);
-        if (exitBefore_ != employment_.exit) RecountLaterMonthOfExit(month, exitBefore_);
+        if (movesExit) RecountLaterMonthOfExit(month, exitBefore_);
     }
     if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);
     if (writesLeave && exitBefore_ != 0 && exitBefore_ != employment_.exit)

@@ -224,13 +224,30 @@ const std::vector<Step> MovesToOtherCompany = {
     Office::MonthTransfer, WorksIn(u"01"_s), SetsUnionDues,        SetsPriceOfChild,      JoinsUnion,
     Office::MonthTransfer, WorksIn(u"00"_s), MovesWithinNextMonth, WorksIn(u"02"_s)};
 
-const Step OwesDebt{224, u"EDT_Sicil=1; EDT_Kesinti=2; EDT_TopBorc=1200; CBX_OdemeTipi=T; EDT_OranTutar=500; F5"_s};
-const Step PaysInstalment{124, u"kyks=2; kykno=2; cbBorcTakip; RaporBtn1"_s};
+Step OwesDebt(const QString& employee) {
+    return {224,
+            u"EDT_Sicil=%1; EDT_Kesinti=2; EDT_TopBorc=1200; CBX_OdemeTipi=T; EDT_OranTutar=500; F5"_s.arg(employee)};
+}
+Step OwesQuarterOfPay(int deduction, const QString& debt) {
+    return {224, u"EDT_Sicil=1; EDT_Kesinti=%1; EDT_TopBorc=%2; CBX_OdemeTipi=O; EDT_OranTutar=25; EDT_Oncelik=1; F5"_s
+                     .arg(deduction)
+                     .arg(debt)};
+}
+Step PaysInstalment(int deduction = 2) { return {124, u"kyks=2; kykno=%1; cbBorcTakip; RaporBtn1"_s.arg(deduction)}; }
+const Step TypesInstalment{24, u"SicNo=1; KYKM_tur=2; sira_no=2; tutar=300; F5"_s, u"^$|"_s + MissingDays};
+const Step ExitGetsOtherReason{192, u"sicilno=1; giris_tar=01032024; Ayrilis_kodu=03; F5"_s, u"^$|uymuyor"_s};
 
 const Correction Pairs[] = {
     {"InstalmentAfterAnExitThatIsTakenBack",
-     {OwesDebt, Exits(u"15012026"_s), PaysInstalment, Exits({})},
-     {OwesDebt, PaysInstalment}},
+     {OwesDebt(u"1"_s), Exits(u"15012026"_s), PaysInstalment(), Exits({})},
+     {OwesDebt(u"1"_s), PaysInstalment()}},
+    {"QuartersOfPayAfterAnExitThatIsTakenBack",
+     {OwesQuarterOfPay(1, u"8000"_s), OwesQuarterOfPay(2, u"9000"_s), Exits(u"15012026"_s), PaysInstalment(1),
+      PaysInstalment(2), Exits({})},
+     {OwesQuarterOfPay(1, u"8000"_s), OwesQuarterOfPay(2, u"9000"_s), PaysInstalment(1), PaysInstalment(2)}},
+    {"ReasonOfAnExitAfterAnInstalmentWasTyped",
+     {OwesDebt(u"1"_s), Exits(u"15012026"_s), PaysInstalment(), TypesInstalment, ExitGetsOtherReason},
+     {OwesDebt(u"1"_s), Exits(u"15012026"_s), ExitGetsOtherReason, PaysInstalment(), TypesInstalment}},
     {"PensionOfTheWrongEmployee",
      {JoinsPension, DeductsContributions, DeletesPensionEntry, DeductsContributions},
      {DeductsContributions}},
