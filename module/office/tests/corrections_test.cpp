@@ -125,6 +125,20 @@ TEST_P(TwoCompanies, DeductWhatOneCompanyDeducts) {
     ExpectSameRows(RowsAfter(GetParam().corrected, deductions), RowsAfter(GetParam().rightAtOnce, deductions));
 }
 
+class CollectedDebt : public Corrections {};
+
+// After a transfer, the new card also counts what the old company has collected, so it has the highest amount.
+TEST_P(CollectedDebt, IsWhatPayslipsHaveDeducted) {
+    const QStringList amounts = RowsAfter(GetParam().corrected, [] {
+        return QStringList{
+            QString::number(ReadNumber(u"SELECT MAX(ALACAKTUT) FROM TBLBORCTAKIPPH"_s)),
+            QString::number(
+                ReadNumber(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE SICILNO = '2' AND TIP = 3 AND SIRA_NO = 2"_s))};
+    });
+    EXPECT_EQ(amounts[0].toDouble(), amounts[1].toDouble());
+    EXPECT_NE(amounts[0], u"0");
+}
+
 const Step DeductsContributions{263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s};
 const Step JoinsPension{263, u"SicilNo=2; bastarih=01012026; katkitipi=0; degeri=5; sigortasirketi=A; F5"_s};
 const Step JoinsPensionWithTwoWages{263,
@@ -429,6 +443,23 @@ const Correction Transfers[] = {
 };
 INSTANTIATE_TEST_SUITE_P(Of, TwoCompanies, testing::ValuesIn(Transfers),
                          [](const auto& info) { return info.param.name; });
+
+// Employee 2 owes 1,200 and pays 500 a month. `rightAtOnce` isn't used here.
+const Step PostponesPayment{224, u"EDT_Sicil=2; EDT_Kesinti=2; EDT_OdemeAy=2; F5; F6"_s, u"kesiliyor"_s};
+const Step AddsNoteToDebt{224, u"EDT_Sicil=2; EDT_Kesinti=2; Aciklama1=nakil; F5"_s};
+const Correction Debts[] = {
+    {"Leaver", {OwesDebt(u"2"_s), Exits(u"15012026"_s, u"sicilno=2; giris_tar=01012026"_s), PaysInstalment()}, {}},
+    {"PostponedPayment",
+     {OwesDebt(u"2"_s), PaysInstalment(), PostponesPayment, Office::MonthTransfer, PaysInstalment()},
+     {}},
+    {"Transfer",
+     {OwesDebt(u"2"_s), PaysInstalment(), WorksIn(u"00"_s), IsTransferred, WorksIn(u"01"_s), AddsNoteToDebt,
+      PaysInstalment(), Office::MonthTransfer, WorksIn(u"02"_s), PaysInstalment(), Office::MonthTransfer,
+      PaysInstalment()},
+     {}},
+    {"MonthInParts", {OwesDebt(u"2"_s), PaysFirstHalf, PaysInstalment(), ClosesPartOfMonth, PaysInstalment()}, {}},
+};
+INSTANTIATE_TEST_SUITE_P(Of, CollectedDebt, testing::ValuesIn(Debts), [](const auto& info) { return info.param.name; });
 
 INSTANTIATE_TEST_SUITE_P(Of, Corrections, testing::ValuesIn(Pairs), [](const auto& info) { return info.param.name; });
 
