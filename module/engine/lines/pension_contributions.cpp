@@ -28,6 +28,13 @@ QString PensionPayersCondition(const QString& company, YearMonth month) {
                bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", month.FirstDay()));
 }
 
+// The condition for rows of `table` whose employee contributes. It looks for his participation only: program 124
+// calculates one employee after the other, and would otherwise read everybody's participation each time.
+Raw ContributesCondition(const PensionContributionRequest& r, QStringView table) {
+    return {Sql(u"EXISTS (SELECT B.SICILNO FROM BEMKATILIM B WHERE B.SICILNO = %1.SICILNO AND %2)",
+                Raw(table.toString()), Raw(PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay})))};
+}
+
 QString ParticipantsSql(const PensionContributionRequest& r) {
     QString sql = u"SELECT * FROM BEMKATILIM WHERE "_s + PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay});
     if (!r.SicilNo.isEmpty()) sql += Sql(u" AND SICILNO = %1", r.SicilNo);
@@ -79,8 +86,8 @@ double CalculateContribution(const Participant& participant, double base, double
 void ClearContributionsOfFormerParticipants(const PensionContributionRequest& r) {
     QString sql = Sql(
         u"UPDATE PUANTAJ SET TUTAR = 0, NETI = 0 WHERE ISYERI = %1 AND YIL = %2 AND AY = %3 AND AYICI = 0 AND TIP = 3 "
-        "AND SIRA_NO = %4 AND NETI > 0 AND NETI < 1 AND SICILNO NOT IN (SELECT SICILNO FROM BEMKATILIM WHERE %5)",
-        r.Isyeri, r.Yil, r.Ay, r.KesintiNo, Raw(PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay})));
+        "AND SIRA_NO = %4 AND NETI > 0 AND NETI < 1 AND NOT %5",
+        r.Isyeri, r.Yil, r.Ay, r.KesintiNo, ContributesCondition(r, u"PUANTAJ"));
     if (!r.SicilNo.isEmpty()) sql += Sql(u" AND SICILNO = %1", r.SicilNo);
     TXQuery(nullptr).Execute(sql);
 }
@@ -89,11 +96,10 @@ QStringList ParticipantsWithoutLine(const PensionContributionRequest& r) {
     const CompanyMonth month{{r.Yil, r.Ay}, r.Isyeri};
     QStringList employees;
     for (const TXQuery& row :
-         Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1%2 AND SICILNO IN (SELECT SICILNO FROM BEMKATILIM WHERE %3) "
-                  "AND SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = %4) ORDER BY "
-                  "SICILNO",
-                  month.Condition(), Raw(r.SicilNo.isEmpty() ? QString() : Sql(u" AND SICILNO = %1", r.SicilNo)),
-                  Raw(PensionPayersCondition(r.Isyeri, month)), r.KesintiNo)))
+         Rows(Sql(u"SELECT M.SICILNO FROM SICILAY M WHERE %1%2 AND %3 AND NOT EXISTS (SELECT P.SICILNO FROM PUANTAJ P "
+                  "WHERE %4 AND P.SICILNO = M.SICILNO AND P.TIP = 3 AND P.SIRA_NO = %5) ORDER BY M.SICILNO",
+                  month.Condition(u"M"), Raw(r.SicilNo.isEmpty() ? QString() : Sql(u" AND M.SICILNO = %1", r.SicilNo)),
+                  ContributesCondition(r, u"M"), month.Condition(u"P"), r.KesintiNo)))
         employees.append(Text(row, u"SICILNO"));
     return employees;
 }

@@ -15,6 +15,7 @@
 #include "module/sgk_online/premium/declaration_xml.h"
 #include "module/sgk_online/premium/premium_employees.h"
 #include "module/sgk_online/premium/premium_run.h"
+#include "module/utilities/line_assignment.h"
 #include "module/wagecodes/script_manager.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/string_list.h"
@@ -113,6 +114,20 @@ public:
         BatchRun run(PaymentRunJob());
         CreateDifferencePaymentRun(run, past_, {});
         return Rows(u"SELECT COUNT(*) FROM BANKA"_s).at(0).toInt();
+    }
+    // Everybody saves for a pension.
+    int PensionContributions() {
+        Change(
+            Sql(u"INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI) SELECT ISYERI, SICILNO, %1, "
+                "0, 3 FROM TBLSICILAY WHERE %2",
+                SqlDate(past_.FirstDay()), month_.Condition()));
+        BatchRun run({});
+        SelectedEmployees::AllOf(month_).Together(
+            run, [](const CompanyRun& company) { AssignPensionContributions(company, 2, {}); });
+        return Rows(Sql(u"SELECT COUNT(*) FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = 2 AND TUTAR > 0",
+                        month_.Condition()))
+            .at(0)
+            .toInt();
     }
     int Closing() {
         BatchRun run(MonthTransferJob());

@@ -27,7 +27,8 @@ constexpr Run Runs[] = {
     {"Calculation", &LargeMonth::Calculation}, {"Register", &LargeMonth::Register},
     {"Payslips", &LargeMonth::Payslips},       {"BankFile", &LargeMonth::BankFile},
     {"Declaration", &LargeMonth::Declaration}, {"Voucher", &LargeMonth::Voucher},
-    {"Difference", &LargeMonth::Difference},   {"Closing", &LargeMonth::Closing},
+    {"Difference", &LargeMonth::Difference},   {"PensionContributions", &LargeMonth::PensionContributions},
+    {"Closing", &LargeMonth::Closing},
 };
 
 std::vector<double> CountStepsPerEmployee(int employees) {
