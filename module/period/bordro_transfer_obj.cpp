@@ -25,7 +25,8 @@
 
 namespace {
 
-// The exit of a card without one. Exit reason and notice pay would otherwise go on to the employee's next exit.
+// What a card without an exit stores in the columns of the exit. The reason and the notice setting of the old exit
+// would otherwise count for the next one.
 const OtherValues NoExit = {{u"CIKISTAR"_s, Raw(u"NULL"_s)},
                             {u"AYRILIS_KODU"_s, Raw(u"NULL"_s)},
                             {u"AYRILIS_NEDENI"_s, Raw(u"NULL"_s)},

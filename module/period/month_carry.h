@@ -27,8 +27,8 @@ ResearchSums ResearchSumsUntil(const EmployeeMonth& lastMonth);
 // Copies the personal data of the employee month to the card.
 void CopyPersonToCard(const EmployeeMonth& month);
 
-// The UPDATE that does so for a leaver's last month, so that he re-enters with the same data. When that month is closed
-// again, what a clerk has changed on the card since then stays.
+// The UPDATE that copies the personal data of a leaver's last month to his card, so that he re-enters with the same
+// data. When that month is closed again, what a clerk has changed on the card since then stays.
 QString CopyPersonToCardSql(const EmployeeMonth& month);
 
 // An employee who returns or comes from another company is who he was in his last month, except for what a clerk has
@@ -36,5 +36,6 @@ QString CopyPersonToCardSql(const EmployeeMonth& month);
 // earlier may still show what was entered with the hire.
 void CopyChangesFromCard(const EmployeeMonth& month, const EmployeeMonth& lastMonth);
 
-// Creates the employee month of somebody who left before the company had this system. His card tells who he is.
+// Creates `month` with the data of the employee's `card`. Needed when he has no earlier month to copy, because he left
+// before the company had this system.
 void CreateMonthFromCard(const EmployeeMonth& month, const EmployeeMonth& card);
