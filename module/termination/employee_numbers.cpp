@@ -7,6 +7,7 @@
 #include "framework/visuals/zelvar_tag.h"
 #include "module/common/batch_run.h"
 #include "module/common/employee_locks.h"
+#include "module/common/employments.h"
 #include "module/common/former_numbers.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
@@ -144,9 +145,8 @@ void RenumberEmployee(BatchRun& run, const QString& oldNumber, const QString& ne
 void ShortenNumbers(BatchRun& run, TDateTime day) {
     run.Together([&] {
         QStringList numbers;
-        for (const TXQuery& card :
-             Rows(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI=%1 AND (CIKISTAR IS NULL OR CIKISTAR>%2)",
-                      CurrentCompany(), SqlDate(day))))
+        for (const TXQuery& card : Rows(
+                 Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI=%1 AND %2", CurrentCompany(), HasNotLeftBefore(day + 1))))
             numbers.append(Text(card, u"SICILNO"));
         std::ranges::stable_sort(numbers, {}, &QString::size);
         for (const QString& number : numbers) {

@@ -149,6 +149,7 @@ TEST_F(Travel, EndOfTripFollowsItsDays) {
     const auto trips = [&] {
         return Read(u"SELECT SICILNO, DAY(BASTARIH), DAY(BITTARIH), GUNSAYISI, ULKE FROM TBLHARCTRA ORDER BY 1");
     };
+    Write(u"UPDATE TBLSICIL SET CIKISTAR = '1900-01-01' WHERE SICILNO = '1001'");  // on some servers: she hasn't left
     auto& form = Open<THarcTraFrm>(201);
     Fill({u"1014"});
     EXPECT_EQ(form.ActiveControl(), form.SicilNo);

@@ -4,6 +4,7 @@
 #include "module/inputs/input_windows.h"
 #include "framework/controls/db_dist_combo.h"
 #include "framework/data/unsaved_input.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/shell/payroll_lookups.h"
 #include "platform/runtime/clock.h"
@@ -38,9 +39,8 @@ void THarcTraFrm::SicilNoExit(TObject*) {
     const QString number = SicilNo->TypedKey();
     if (number.isEmpty() || number == employee_) return;
     TXQuery FindQ(nullptr);
-    if (!FindQ.RecSQL(Sql(u"Select sicilno, adi, soyadi from sicil Where isyeri=%1 And sicilno=%2 and (Cikistar is "
-                          u"null OR Cikistar>=%3)",
-                          CurrentCompany(), number, SqlDate(CompanyMonth::Current().FirstDay()))))
+    if (!FindQ.RecSQL(Sql(u"SELECT SICILNO, ADI, SOYADI FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2 AND %3",
+                          CurrentCompany(), number, HasNotLeftBefore(CompanyMonth::Current().FirstDay()))))
         RefuseQuietly(*SicilNo, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
     if (!MayLeaveRecord(*HarcTraQ)) Abort();
     employee_ = Text(FindQ, u"SICILNO");

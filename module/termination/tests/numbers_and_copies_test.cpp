@@ -166,6 +166,7 @@ TEST_F(NewNumbers, ShorteningSkipsFormerEmployeesAndRefusesDuplicateNumber) {
         User.Box(mrOk);
         ClickOn(*form.tamambtn);
     };
+    Do("UPDATE TBLSICIL SET CIKISTAR='1900-01-01' WHERE SICILNO='1012'");  // on some servers: he hasn't left
     shorten();
     EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE ISYERI='01' AND LEN(SICILNO)=4"),
                 ElementsAre(u"1007", u"1014"));
