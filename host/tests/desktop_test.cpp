@@ -142,7 +142,8 @@ TEST_F(Desktop, OffersProgramsMadeForTheCompany) {
     ExecuteSql(u"INSERT INTO ZDIBAGLANTI (ISLETME_KODU,ISYERI,ZDISIRKETADI,ORTAKBAG) VALUES (1,'02','ORNEK',1)"_s);
     ExecuteSql(
         u"INSERT INTO ZELVAR..ZDINESNELERI (PAKETNO,ZDISIRKET,PROGNO,NESNETIPI,NESNEKOD,BASLIK,KULLANILACAKMODNO) "
-        "VALUES (5002,'ORNEK',24,'E','EKR1','Vardiya Ekranı',301)"_s);
+        "VALUES (5002,'ORNEK',24,'E','EKR1','Vardiya Ekranı',301), (5002,'ORNEK',25,'R','REH1','Vardiyalar',301), "
+        "(5002,'ORNEK',26,'E','EKR2','',301)"_s);
     ExecuteSql(u"UPDATE TBLKULLANP SET ADMINMI='E'"_s);
     QStringList started;
     OfferedLibrary designer(u"ZorpDB.dll"_s);
@@ -154,7 +155,10 @@ TEST_F(Desktop, OffersProgramsMadeForTheCompany) {
     EXPECT_TRUE(session_.Session().CheckZDI(true));
 
     // The company's own program has the same number as one of the module's programs.
-    form_->Menu()->Items()->Find(u"ZDI Uygulamaları")->Item(0)->Click();
+    TMenuItem& programs = *form_->Menu()->Items()->Find(u"ZDI Uygulamaları");
+    ASSERT_EQ(programs.Count(), 2) << "a look-up isn't a program";
+    EXPECT_EQ(programs.Item(1)->Caption(), u"EKR2") << "the code of a program without a title";
+    programs.Item(0)->Click();
     EXPECT_THAT(started, ElementsAre(u"EKR1"_s));
     Type(u"vardiya e"_s);
     Press("Return");

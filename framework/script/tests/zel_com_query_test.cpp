@@ -38,6 +38,8 @@ TEST_F(ComQuery, ReadsRowsAndDescribesColumns) {
     for (const QString& outside : {u"Q.Params(66) = 1"_s, u"x = Q.Params(-1)"_s, u"Q.Fields(2)"_s,
                                    u"Q.GetRecord 4096, 0, False"_s, u"Q.SetFieldData Q.IntXqAdr, Q.IntXqAdr"_s})
         EXPECT_THROW(Run(outside), Exception) << outside.toStdString();
+    Run(u"Q.ExtraFields = \"SECILDI\" : Q.SQL.Text = \"SELECT GRUP_KOD, GRUP_ISIM FROM PERGRUP\" : Q.Open"_s);
+    EXPECT_EQ(Eval(u"Q.FieldDefs.Count & Q.FieldCount"_s), u"32"_s) << "only the columns of the statement";
 }
 
 TEST_F(ComQuery, WritesATableAndFindsByKey) {

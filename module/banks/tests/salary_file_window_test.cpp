@@ -221,7 +221,8 @@ TEST_F(SalaryFileWindow, LayoutSetsFileNameAndInputCaptions) {
     ASSERT_EQ(Files().size(), 1);
     EXPECT_THAT(Content(folder.filePath(Files()[0])).toStdString(), testing::HasSubstr("EUR00000000000000466.31"));
     // The bank's file names are the same for an hour.
-    EXPECT_EQ(Finish().contains(u"onun yerine yazıldı"), Files().size() == 1);
+    const bool isReplaced = Finish().contains(u"onun yerine yazıldı");
+    EXPECT_EQ(isReplaced, Files().size() == 1);
 
     form->DovTip->SetText(u"1"_s);
     EXPECT_EQ(form->Kur->AsFloat(), 0);
