@@ -55,7 +55,8 @@ public:
 private:
     PayslipFormat Format() const;
     PayslipOptions Kind() const { return {.prgno = PNo}; }
-    bool MayAddParts() const;  // whether any company of the session has closed parts of the month
+    // Whether a company of the session may have paid the printed months in parts.
+    bool MayAddParts() const;
     PayslipOptions Options();
     YearMonth MonthIn(TZelEdit& year, TZelEdit& month);
     [[noreturn]] void RefuseOption(TZelEdit& edit, const QString& reason);

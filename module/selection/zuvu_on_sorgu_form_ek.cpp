@@ -30,7 +30,7 @@ enum { Company = 0, EmployeeNumber = 1, Account = 4, Duty = 30, Year = 34, Statu
 
 const QString Active = u"'A'"_s;  // the status of a company that isn't passive
 
-// Returns those companies in which somebody is selected. `condition` is for SIRKET.
+// Returns the companies in which the selection finds an employee. `condition` restricts the rows of SIRKET.
 QStringList CompaniesWithSelected(const QString& condition, const ReportSelection& selection) {
     QStringList companies;
     for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1 ORDER BY ISYERI", Raw(condition)))) {

@@ -134,7 +134,7 @@ TEST_F(HeadOffice, AClerkIsToldWhichCompaniesAReportLacks) {
 }
 
 // Company 02 is passive, or already in February.
-TEST_F(HeadOffice, AClerkIsToldWhichPassiveOrOtherMonthsCompaniesARunLeavesOut) {
+TEST_F(HeadOffice, RunNamesPassiveCompaniesAndThoseInAnotherMonth) {
     const auto note = [&](TZuvuOnSorguFormEk& form, const QString& change) {
         Change(change);
         form.sirket2->SetText(u"02"_s);
