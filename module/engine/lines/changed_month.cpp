@@ -103,7 +103,10 @@ void ChangedMonth::UpdateLines() {
     if (!row_->Found() || !HasWageCode()) return;
     const TDataSet& company = parameters_.xqPerGenel();
     if (!before->Found() || Differ(*before, *row_, u"HESAPKODU")) {
-        if (before->Found()) DeleteDayEarningLines(*row_, company, *row_, false);
+        if (before->Found()) {
+            DeleteDayEarningLines(*row_, company, *row_, false);
+            ConvertDaysAndHours(*row_, *row_, company, Letter(*before, u"UCRET_NEVI", 'A'));
+        }
         return CreateDayEarningLines(*row_, *row_, *row_, company, false);
     }
 

@@ -49,8 +49,22 @@ INSTANTIATE_TEST_SUITE_P(Of, TimeUnits, testing::ValuesIn(Units), testing::Print
 
 TEST_P(TimeUnits, EveryProgramPaysTheSameDays) {
     const QString unit{QLatin1Char(GetParam().multiplier)};
-    Do({21, u"HesapKodu=AYLIK; KazSiraNo=1; KazCarpan=%1; F5; KazSiraNo=2; KazCarpan=%1; F5"_s.arg(unit)});
+    const auto copyCode = [&](const QString& code, const QString& target) {
+        Do({136, u"HesKod=%1; HedefHesKod=%2; cbHedefHesapVarsaDevamEt; Tamam"_s.arg(code, target), u"tamamlandı"_s});
+    };
+    const auto setUnit = [&](const QString& code) {
+        Do({21, u"HesapKodu=%1; KazSiraNo=1; KazCarpan=%2; F5; KazSiraNo=2; KazCarpan=%2; F5"_s.arg(code, unit)});
+    };
+    copyCode(u"AYLIK"_s, u"KOPYA"_s);
+    setUnit(u"AYLIK"_s);
     ExpectEarned(45000, "21");
+    copyCode(u"KOPYA"_s, u"AYLIK"_s);
+    ExpectEarned(45000, "136");
+    setUnit(u"KOPYA"_s);
+    for (const int item : {1, 2})
+        Do({258, u"HesKod=KOPYA; kyks=0; KYKNo=%1; HedefHesKod=AYLIK; HedefKYKNo=%1; btnHepsi; Tamam"_s.arg(item),
+            u"tamamlandı"_s});
+    ExpectEarned(45000, "258");
 
     const QString siler = u"siler|silin"_s;
     DoForAll(
@@ -59,7 +73,7 @@ TEST_P(TimeUnits, EveryProgramPaysTheSameDays) {
     DoForAll({192, u"sicilno=%1; giris_tar=01012026; cikis_tar=; Ayrilis_kodu=; F5"_s, u"^$|uymuyor"_s, siler});
     ExpectEarned(45000, "192, no exit");
 
-    Do({136, u"HesKod=AYLIK; HedefHesKod=KOPYA; Tamam"_s, u"tamamlandı"_s});
+    copyCode(u"AYLIK"_s, u"KOPYA"_s);
     DoForAll({22, u"sicil_no=%1; hesap_kodu=KOPYA; F5"_s});
     ExpectEarned(45000, "22");
     Do({134, u"NextBtn; SahaLB2=Hesap Kodu; IncBtn2; EditBtn2; ConstValueEdit=AYLIK; OKBtn2; ChangeBtn1"_s});
@@ -100,4 +114,31 @@ TEST_P(TimeUnits, EveryProgramPaysTheSameDays) {
     ExpectEarned(20 * 1650, "131, old company");
     LogIn(u"02"_s);
     ExpectEarned(8 * 1650, "131, new company");
+}
+
+// For employee 1, two days are stored as a fixed value and three as attendance. Then his wage becomes hourly.
+class ValuesOfNewWageKind : public testing::TestWithParam<Step>, protected Office {
+protected:
+    ValuesOfNewWageKind() : Office({2026, 1}, {2026, 1}) { Hire(u"1"_s, {}, u"UCRETI=45000"_s); }
+};
+
+INSTANTIATE_TEST_SUITE_P(
+    Of, ValuesOfNewWageKind,
+    testing::Values(Step{206, u"sicil_no=1; UCRET_NEVI=2; UCRETI=200; F5"_s},
+                    Step{134,
+                         u"NextBtn; SahaLB2=Hesap Kodu; IncBtn2; EditBtn2; ConstValueEdit=KOPYA; OKBtn2; "
+                         "SahaLB2=Ücret Nevi; IncBtn2; EditBtn2; ConstValueEdit=S; OKBtn2; SahaLB2=Ücreti; IncBtn2; "
+                         "EditBtn2; ConstValueEdit=200; AccordingCombo=0; HesapTipiCombo=3; OKBtn2; ChangeBtn1"_s}),
+    [](const auto& info) { return "Program" + std::to_string(info.param.program); });
+
+TEST_P(ValuesOfNewWageKind, PayTheSameDays) {
+    Do({136, u"HesKod=AYLIK; HedefHesKod=KOPYA; Tamam"_s, u"tamamlandı"_s});
+    Do({127, u"kyks=0; KYKNo=7; DegerTutar=0; Sabit=2; RaporBtn1"_s});
+    Do({210, u"Tarih=14012026; Sicilno=1; SiraNo=7; DetayKod=GENEL; deger=3; F5"_s});
+    Do(GetParam());
+    const QString paid = u"SELECT TUTAR FROM PUANTAJ WHERE TIP = 1 AND SIRA_NO = 7"_s;
+    Do({124, u"kyks=4; RaporBtn1"_s});
+    EXPECT_EQ(ReadNumber(paid), 2 * 1500) << "fixed value";
+    Do({211, u"RaporBtn1"_s});
+    EXPECT_EQ(ReadNumber(paid), 3 * 1500) << "attendance";
 }
