@@ -10,6 +10,7 @@
 #include "module/common/row_dates.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/puantaj_hesap.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
@@ -170,7 +171,7 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
         double value = line.Field(0)->AsFloat();
         const char dayKind = Letter(line, u"SSK_GUN");
         const char unit = Letter(line, u"CARPAN");
-        const bool isInHours = unit == 'S' || (unit == 'U' && isHourly);
+        const bool isInHours = WageMultiplier(unit, e.wageKind) == 'S';
         e.hours.Of(dayKind) += isInHours ? value : value * e.dailyHours;
         if (isInHours && (rules_.saat2gun || !isHourly)) {
             if (value == 0) continue;

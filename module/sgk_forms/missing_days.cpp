@@ -7,6 +7,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/days/leave_days.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/results/report_routines.h"
 #include "module/engine/results/sicil_ay_bilgi.h"
 #include "module/sgk_forms/form_texts.h"
@@ -273,8 +274,8 @@ double EmployeeLines::DailyEarnings() const {
 
 double EmployeeLines::SumDayItems() const {
     const double hours = GetDailyHours(row_, payroll_.Row());
-    const bool isHourly = Letter(row_, u"UCRETTURU") == 'S';
-    return work_.inDays + PerDay(work_.inHours, hours) + PerDay(work_.inWageUnits, isHourly ? hours : 1);
+    return work_.inDays + PerDay(work_.inHours, hours) +
+           PerDay(work_.inWageUnits, ValueOfDay('U', Letter(row_, u"UCRETTURU"), hours));
 }
 
 }  // namespace

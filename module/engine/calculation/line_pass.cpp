@@ -7,6 +7,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/premium_steps.h"
+#include "module/engine/days/line_days.h"
 #include "module/common/wage_conversion.h"
 #include "platform/runtime/rounding.h"
 
@@ -95,7 +96,7 @@ void Brut2NetRun::AddPayLine(Brut2NetTraR& line) {
         if (research) Pj.arge_dv_mat_hes += line.tutar;
     }
 
-    if (line.carpan == 'U') line.carpan = Mas.ucret_nevi == 'S' ? 'S' : 'G';
+    line.carpan = WageMultiplier(line.carpan, Mas.ucret_nevi);
     double days = 0;
     if (line.carpan == 'G') days = line.deger;
     if (line.carpan == 'S') days = DailyToHourlyAmount(line.deger, Mas.GS);

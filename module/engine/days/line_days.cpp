@@ -5,12 +5,14 @@
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/paid_lines.h"
 
+char WageMultiplier(char carpan, char wageKind) { return carpan != 'U' ? carpan : wageKind == 'S' ? 'S' : 'G'; }
+
 double ValueOfDay(char carpan, char wageKind, double dailyHours) {
     switch (carpan) {
         case 'A': return 1.0 / 30;
         case 'G': return 1;
         case 'S': return dailyHours;
-        default: return wageKind == 'S' ? dailyHours : 1;
+        default: return WageMultiplier('U', wageKind) == 'S' ? dailyHours : 1;
     }
 }
 

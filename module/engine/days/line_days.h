@@ -2,8 +2,10 @@
 
 #include "module/common/months.h"
 
-// The value that stands for one day in a payroll line. The item's multiplier (CARPAN) decides whether the line counts
-// hours, days or months. Items without a unit of their own count hours if the wage is hourly, otherwise days.
+// The item's multiplier (CARPAN) decides whether a payroll line counts hours (S), days (G) or months (A). This function
+// replaces U, the unit of the wage, by S for an hourly wage and by G for any other.
+char WageMultiplier(char carpan, char wageKind);
+// The value that stands for one day in a payroll line. Items without a unit of their own count in that of the wage.
 double ValueOfDay(char carpan, char wageKind, double dailyHours);
 // Converts a line's value to the unit of another multiplier or wage kind, so that it stands for the same time. The
 // value stays if one of the two multipliers doesn't pay time.

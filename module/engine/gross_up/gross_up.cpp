@@ -12,6 +12,7 @@
 #include "module/common/months.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/lines/line_amounts.h"
 
 namespace {
@@ -138,7 +139,8 @@ public:
                                     (net == 0 && !isEmptied ? QString() : Sql(u", NETI = %1", net)));
             if (line.ssk_gun == 'H') continue;
             amount += line.tutar;
-            value += WageMultiplier(Mas, line.carpan) == 'S' ? DailyToHourlyAmount(line.deger, Mas.GS) : line.deger;
+            value += WageMultiplier(line.carpan, Mas.ucret_nevi) == 'S' ? DailyToHourlyAmount(line.deger, Mas.GS)
+                                                                        : line.deger;
         }
         if (IsNetWage() && amount != 0 && (options.StoreWage || GetSetting_TUMKYKBRUTUCRETGUNCELLE()))
             changes_.append(Sql(u"UPDATE SICILAY SET UCRETI=%1", WageFromLines(amount, value)) + WhereEmployeeMonth());
@@ -203,7 +205,7 @@ private:
         const Brut2NetMasR& Mas = inputs_.mas;
         const double days = WorkingDays(Mas, line);
         const double units = line.deger * line.carpan1;
-        switch (WageMultiplier(Mas, line.carpan)) {
+        switch (WageMultiplier(line.carpan, Mas.ucret_nevi)) {
             case 'A': return WageToMonthly(Mas.ucret_nevi, Mas.Neti, days, Mas.GS) * units;
             case 'G': return WageToDaily(Mas.ucret_nevi, Mas.Neti, days, Mas.GS) * units;
             case 'S': return WageToHourly(Mas.ucret_nevi, Mas.Neti, days, Mas.GS) * units;

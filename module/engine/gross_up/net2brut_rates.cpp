@@ -6,6 +6,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/lines/line_amounts.h"
 
 namespace {
@@ -50,11 +51,6 @@ void ScaleLineForTaxFlags(const Net2BrutRates& Rates, const Brut2NetMasR& Mas, B
     Line.tutar *= NetShareOfFullLine(Rates) / NetShare(Rates, Mas, Line);
 }
 
-char WageMultiplier(const Brut2NetMasR& Mas, char carpan) {
-    if (carpan != 'U') return carpan;
-    return Mas.ucret_nevi == 'S' ? 'S' : 'G';
-}
-
 double WorkingDays(const Brut2NetMasR& Mas, const Brut2NetTraR& Line) {
     return Line.ssk_gun == 'H' && GetSetting_AYCALGUN2() ? 30 : Mas.CalismaGunu;
 }
@@ -62,7 +58,7 @@ double WorkingDays(const Brut2NetMasR& Mas, const Brut2NetTraR& Line) {
 double WorkingHours(const Brut2NetMasR& Mas, const Brut2NetTraR& Line) {
     const double days = WorkingDays(Mas, Line);
     const double value = Line.deger * Line.carpan1 * Mas.CalismaGunu / days;
-    switch (WageMultiplier(Mas, Line.carpan)) {
+    switch (WageMultiplier(Line.carpan, Mas.ucret_nevi)) {
         case 'A': return HourlyToDailyAmount(value * days, Mas.GS);
         case 'G': return HourlyToDailyAmount(value, Mas.GS);
         case 'S': return value;

@@ -20,8 +20,6 @@ double NetShareOfFullLine(const Net2BrutRates& Rates);
 // Corrects the gross of a line that was calculated as if it bore every deduction, when it bears only some.
 void ScaleLineForTaxFlags(const Net2BrutRates& Rates, const Brut2NetMasR& Mas, Brut2NetTraR& Line);
 
-// Replaces the multiplier U by S for an hourly wage, and by G for any other.
-char WageMultiplier(const Brut2NetMasR& Mas, char carpan);
 // The number of working days that a month has for this line, and the number of working hours that the line pays.
 double WorkingDays(const Brut2NetMasR& Mas, const Brut2NetTraR& Line);
 double WorkingHours(const Brut2NetMasR& Mas, const Brut2NetTraR& Line);

@@ -15,6 +15,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/daily_hours.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/lines/union_dues.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/common/wage_conversion.h"
@@ -46,7 +47,7 @@ Multiplier MultiplierOf(const LineRows& rows, char emptyKind) {
     Multiplier m{.kind = Letter(rows.HesapDet, u"CARPAN", emptyKind),
                  .wageKind = Letter(rows.SicilAy, u"UCRET_NEVI", 'A'),
                  .hours = GetDailyHours(rows.Hesap, rows.Sirket)};
-    if (m.kind == 'U') m.kind = m.wageKind == 'S' ? 'S' : 'G';
+    m.kind = WageMultiplier(m.kind, m.wageKind);
     return m;
 }
 
