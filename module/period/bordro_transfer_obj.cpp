@@ -181,13 +181,13 @@ struct ConfirmedTransfer {
     }
 
     // Leave that the transfer interrupts is continued in the new company. Leave that is planned for later goes along
-    // with the earned leave, and leave that ends before the entry isn't taken.
+    // with the earned leave and the Saturdays that come off it, and leave that ends before the entry isn't taken.
     void MoveLeaveAfterExit() const {
         SplitLeaveAtExit(payroll.from, exit);
         const SqlDate entry(options.GirisTarihi);
-        const Raw condition = options.HakEdilenIzinAktar
-                                  ? Raw(Sql(u"(NEDENKODU='H' OR (NEDENKODU='I' AND BITTAR>%1))", entry))
-                                  : Raw(Sql(u"NEDENKODU='I' AND BITTAR>%1 AND BASTAR<=%1", entry));
+        const Raw isTaken{Sql(u"NEDENKODU='I' AND COALESCE(IZINNEDKOD,'')<>'CMT' AND BITTAR>%1", entry)};
+        const Raw condition{options.HakEdilenIzinAktar ? Sql(u"(NEDENKODU='H' OR IZINNEDKOD='CMT' OR (%1))", isTaken)
+                                                       : Sql(u"%1 AND BASTAR<=%2", isTaken, entry)};
         ExecuteSql(Sql(u"UPDATE SICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND BASTAR>%4 AND %5", payroll.to.company,
                        payroll.to.employee, OfOldCard(), SqlDate(exit), condition));
     }

@@ -462,6 +462,22 @@ TEST_F(EmployeeTransfer, LeaveGoesOnInNewCompany) {
     }
 }
 
+// In a five-day week, two Saturdays come off the 14 days that employee 1004 has earned. One of them lies between his
+// exit on Friday and his entry on Monday.
+TEST_F(EmployeeTransfer, SaturdayBeforeEntryComesOffLeaveInNewCompany) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLSICIZIN; UPDATE TBLKODPRM SET YEDEK7 = 1; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, "
+       "BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES ('01', '1004', '2025-01-13', NULL, 14, 'H', NULL), ('01', "
+       "'1004', '2025-01-18', '2025-01-19', -1, 'I', 'CMT'), ('01', '1004', '2025-01-25', '2025-01-26', -1, 'I', "
+       "'CMT')");
+    TBordroTransferObj transfer = PrepareTransfer(u"1004"_s, u"2004"_s, 17);
+    transfer.GirisTarihi = EncodeDate(2025, 1, 20);
+    transfer.HakEdilenIzinAktar = true;
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_THAT(Select("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO IN ('1004', '2004') ORDER BY ISYERI"),
+                ElementsAre(u"0"_s, u"12"_s));
+}
+
 // Employee 1001 had worked in the other company years before. Between the wrong transfer and the right one the exit
 // date is corrected.
 TEST_F(EmployeeTransfer, SecondTransferGetsLeaveAndDebtsOfDeletedOne) {
