@@ -12,6 +12,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
+#include "module/common/row_dates.h"
 #include "module/common/running_rights.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/days/leave_days.h"
@@ -20,7 +21,7 @@
 #include "module/period/month_carry.h"
 #include "module/period/period_rights.h"
 #include "module/period/employee_transfer.h"
-#include "module/records/leave_entries.h"
+#include "module/records/automatic_leave.h"
 #include "platform/controls/form.h"
 
 namespace {
@@ -60,10 +61,12 @@ struct ConfirmedTransfer {
 
     void Run() const {
         if (FCikmisPersonel) RestoreLeaveAndDebts(payroll.from);
-        if (reusesCard)
+        if (reusesCard) {
+            if (!IsHRLeaveModuleOn()) DeleteLeaveEarnedWhileAway();
             ReopenCard();
-        else
+        } else {
             CopyCard();
+        }
         CopyFamily();
         CopyDocuments();
         CopyRows(u"PERSDET1SICIL"_s, reusesCard);
@@ -115,6 +118,14 @@ struct ConfirmedTransfer {
         ExecuteSql(CopyRowsSql(u"TBLSICIL"_s, OfOldCard(), others));
         CopyRows(u"SICILEK"_s, true);
         CopyRows(u"SABITKYK"_s, true);
+    }
+
+    // The closing of a month may have given the reused card leave for a day after its exit. That leave doesn't count
+    // while the exit is on the card.
+    void DeleteLeaveEarnedWhileAway() const {
+        for (const TXQuery& card : Rows(Sql(u"SELECT CIKISTAR FROM TBLSICIL WHERE %1", OfNewCard())))
+            if (const TDateTime left = StoredDay(card, u"CIKISTAR"); IsDateSet(left))
+                DeleteEarnedLeave(payroll.to, left + 1, options.GirisTarihi - 1);
     }
 
     // The employee's service continues from the old card, so its service dates replace those of his earlier employment

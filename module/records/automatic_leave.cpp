@@ -68,6 +68,11 @@ Raw EarnedLeaveCondition(TDateTime first, TDateTime last, const Raw& otherDay) {
             between, SqlDate(first), otherDay)};
 }
 
+void DeleteEarnedLeave(const EmployeeMonth& employee, TDateTime first, TDateTime last) {
+    ExecuteSql(
+        Sql(u"DELETE FROM SICIZIN WHERE %1 AND %2", employee.ConditionOfEmployee(), EarnedLeaveCondition(first, last)));
+}
+
 Raw ClosedWithMonthCondition() {
     return {u"(NEDENKODU='K' AND BITTAR IS NULL AND COALESCE(IZINNEDKOD,'') NOT LIKE '%/%')"_s};
 }

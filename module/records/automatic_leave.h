@@ -9,6 +9,7 @@
 // The condition, for rows of SICIZIN, that leave was earned from `first` to `last`. It includes the Saturdays that came
 // off that leave. `otherDay` is the day for Saturdays whose leave was earned in another company.
 Raw EarnedLeaveCondition(TDateTime first, TDateTime last, const Raw& otherDay = {u"NULL"_s});
+void DeleteEarnedLeave(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 
 // The condition, for rows of SICIZIN, that the closing of a month has closed the balance.
 Raw ClosedWithMonthCondition();

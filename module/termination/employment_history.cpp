@@ -44,11 +44,6 @@ bool HasFilledLines(const EmployeeMonth& month, const QString& lineCondition) {
 }
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
 
-void DeleteEarnedLeave(const EmployeeMonth& month, TDateTime first, TDateTime last) {
-    ExecuteSql(
-        Sql(u"DELETE FROM SICIZIN WHERE %1 AND %2", month.ConditionOfEmployee(), EarnedLeaveCondition(first, last)));
-}
-
 void AddCode(const QString& table, const QString& code) {
     if (code.isEmpty() || HasRow(Sql(u"SELECT GRUP_KOD FROM %1 WHERE GRUP_KOD=%2", Raw(table), code))) return;
     ExecuteSql(Sql(u"INSERT INTO %1 (GRUP_KOD) VALUES (%2)", Raw(table), code));

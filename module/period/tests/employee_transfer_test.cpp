@@ -478,6 +478,23 @@ TEST_F(EmployeeTransfer, SaturdayBeforeEntryComesOffLeaveInNewCompany) {
                 ElementsAre(u"0"_s, u"12"_s));
 }
 
+// Employee 1001 earns 14 days on 20 January. By then she works in company 02, so only that company gives them to her.
+TEST_F(EmployeeTransfer, LeaveEarnedInOtherCompanyCountsOnceOnReturn) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLSICIZIN; UPDATE TBLSICIL SET BUNYE_GIRTAR = '2020-01-20' WHERE ISYERI = '01' AND SICILNO = "
+       "'1001'; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1001', "
+       "'2025-01-20', 14, 'H')");
+    const TBordroTransferObj away = PrepareTransfer(u"1001"_s, u"2001"_s);
+    ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
+    CloseMonth(u"01"_s);
+    CloseMonth(u"02"_s);
+    ReloadCompanyPeriod();
+    TBordroTransferObj back = PrepareReturn(away, EncodeDate(2025, 2, 15));
+    back.HakEdilenIzinAktar = true;
+    ASSERT_TRUE(back.Transfer(true));
+    EXPECT_EQ(One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE ISYERI = '01' AND SICILNO = '1001'"), u"14");
+}
+
 // Employee 1001 had worked in the other company years before. Between the wrong transfer and the right one the exit
 // date is corrected.
 TEST_F(EmployeeTransfer, SecondTransferGetsLeaveAndDebtsOfDeletedOne) {
