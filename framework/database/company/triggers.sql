@@ -37,9 +37,8 @@ CREATE TRIGGER SICIL_DELETED AFTER DELETE ON TBLSICIL BEGIN
         AND NOT EXISTS (SELECT * FROM TBLSICIL WHERE OZLUKID=OLD.OZLUKID);
 END;
 
--- A transfer to another company moves the employee's planned leave there. If the new company's entry is deleted as a
--- mistake, this trigger moves the planned leave back. It leaves out Saturdays (CMT), because the old company adds them
--- again with the earned leave.
+-- A transfer to another company moves the leave there that the employee earns (H) or takes (I) after his exit. If the new
+-- company's entry is deleted as a mistake, this trigger moves that leave back.
 CREATE TRIGGER GIRCIK_DELETED AFTER DELETE ON TBLGIRCIK WHEN OLD.CIKISTAR IS NULL AND OLD.ESKI_SICILNO<>'' BEGIN
     UPDATE TBLSICIZIN SET ISYERI=OLD.ESKI_ISYERI, SICILNO=OLD.ESKI_SICILNO
         WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO AND NEDENKODU IN ('H','I')
