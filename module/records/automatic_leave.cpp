@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employments.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/row_dates.h"
 #include "module/engine/days/line_days.h"
@@ -120,8 +121,8 @@ void ReduceClosings(const EmployeeMonth& month, double days) {
 }
 
 void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit) {
-    if (exitBefore == 0 || exitBefore == exit) return;
-    JoinLeaveAtExit(month, exitBefore);
+    if (exitBefore == exit) return;
+    if (exitBefore != 0) JoinLeaveAtExit(month, exitBefore);
     for (const TXQuery& row :
          Rows(Sql(u"SELECT * FROM SICIZIN WHERE %1 AND BASTAR>=%2 AND %3", month.ConditionOfEmployee(),
                   SqlDate(month.FirstDay()), Raw(ClosedBy196Condition)))) {
@@ -131,9 +132,10 @@ void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime ex
             ExecuteSql(Sql(u"UPDATE SICIZIN SET BASTAR=%1, BITTAR=%2 WHERE %3 AND BASTAR=%4 AND %5", SqlDate(exit),
                            IsDateSet(end) ? SqlValue(SqlDate(exit + end - day)) : SqlValue(Raw(u"NULL"_s)),
                            month.ConditionOfEmployee(), SqlDate(day), Raw(ClosedBy196Condition)));
-        else if (day == exitBefore || (exit != 0 && day > exit))
+        else if (day == exitBefore || !WorksIn(closedIn.Employee(month.employee)))
             ChangeClosing(closedIn.Employee(month.employee), row, 0);
     }
+    if (exitBefore == 0) return;
     // A month that is closed keeps its closing. So does the old company, from which the employee took his leave along.
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = exit != 0 && (exit < month.FirstDay() || YearMonth::Of(exit) <= YearMonth::Of(exitBefore));

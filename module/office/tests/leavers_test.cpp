@@ -64,6 +64,7 @@ Step Exits(const QString& day) {
 Step Enters(const QString& kind, const QString& dates, int days = 0) {
     return {194, u"SicilNo=1; neden=%1; %2%3; F5"_s.arg(kind, dates, days ? u"; ISGUNU=%1"_s.arg(days) : QString())};
 }
+const Step Returns{192, u"sicilno=1; giris_tar=02042026; F5"_s, u"ücreti girilmemiş"_s};
 const Step PaysOut{196, u"PuanOk; SiraNo=7; RaporBtn1"_s, Messages};
 const Step PaysOutToAll{196, u"CikanTum=1; PuanOk; SiraNo=7; RaporBtn1"_s, Messages};
 Step WritesLeave(int item) { return {195, u"ManualKap; SiraNoKapatilmisIzin=%1; RaporBtn1"_s.arg(item), Messages}; }
@@ -119,6 +120,16 @@ const LeaveCase Cases[] = {
      10,
      0,
      10},
+    {"ExitBeforeMonthThatPaidEverybody",
+     {Closes, PaysOutToAll, ReopensMonth, Exits(u"20032026"_s), PaysOut, Closes},
+     10,
+     0,
+     10},
+    {"EarlierExitIsCorrectedAfterPayment",
+     {Exits(u"16032026"_s), PaysOut, Closes, Returns, PaysOutToAll, Exits(u"17032026"_s)},
+     24,
+     0,
+     24},
     {"LeaveIsEnteredInMonthThatIsOpenAgain",
      {Exits(u"20032026"_s), Closes, ReopensMonth, Enters(u"I"_s, u"BasTar=10032026; Bittar=13032026"_s), PaysOut},
      10,
@@ -154,7 +165,6 @@ TEST_P(Severances, CountServiceOnce) {
 }
 
 const Step IsPaidOff{192, u"sicilno=1; giris_tar=20042024; cikis_tar=20032026; Ayrilis_kodu=04; kt; F5"_s, Messages};
-const Step Returns{192, u"sicilno=1; giris_tar=02042026; F5"_s, u"ücreti girilmemiş"_s};
 const Step LeavesAgain{192, u"sicilno=1; giris_tar=02042026; cikis_tar=18042026; Ayrilis_kodu=04; F5"_s, Messages};
 const Step TypesServiceDays{68, u"SicilNo=1; CalG=20; F5"_s};
 Step SetsAllowance(int amount) {
