@@ -51,6 +51,6 @@ bool EnclosesAnotherEntry(const LeaveEntry& entry, TDateTime returnDate);
 // The condition, for a row with ISYERI, SICILNO and CIKISTAR, that the employee went to another company, which took
 // over his leave balance.
 Raw TransferredLeaveCondition(QStringView row);
-// The item on whose payroll line program 196 paid out a leave balance. Empty while the balance is unpaid.
+// The item on whose payroll line program 196 or 195 paid out a leave balance. Empty while the balance is unpaid.
 ItemKey ItemOfPaidOutLeave(const TDataSet& entry);
 void AddMissingDayReason(const QString& code);  // does nothing if the code exists

@@ -145,9 +145,9 @@ FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
 -- Each employee's remaining leave. Leave taken is stored as negative days, and missing days (E) do not count. Earned (H)
--- and planned leave (I) does not count if it begins after the employee's exit: closing a month adds the year's leave
--- before the day on which it is earned. A Saturday that comes off earned leave (CMT) goes by that day. Planned leave
--- does not count either if it begins between two employments.
+-- and planned leave (I) do not count if they begin after the employee's exit: closing a month adds the year's leave
+-- before the day on which it is earned. A Saturday that comes off earned leave (CMT) counts as soon as that leave does.
+-- Planned leave does not count either if it begins between two employments.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM (SELECT Y.ISGUNU, Y.NEDENKODU, CASE WHEN Y.IZINNEDKOD='CMT'
