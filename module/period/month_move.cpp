@@ -57,11 +57,13 @@ bool WasClosed(const CompanyMonth& month) {
     return HasWorkedIn(month) && HasRow(Sql(u"SELECT SICILNO FROM KARTX WHERE %1", month.ConditionOfAllParts()));
 }
 
+// Each closing writes ledger cards for all employees of its month, and deletes those of later months.
 bool WasEmptied(const CompanyMonth& month) {
-    const CompanyMonth before = month.Shifted(-1);
-    return YearMonth(month) > CompanyMonth::Current(month.company) && !WasClosed(before) &&
-           HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI=%1 AND IP_YEDEK1*12+BP_YEDEK1>=%2", month.company,
-                      before.Number()));
+    return HasRow(
+        Sql(u"SELECT M.SICILNO FROM SICILAY M, SIRKET S WHERE M.ISYERI=%1 AND S.ISYERI=M.ISYERI AND M.YIL*12+M.AY>=%2 "
+            "AND M.YIL*12+M.AY<%3 AND M.YIL*12+M.AY<=S.IP_YEDEK1*12+S.BP_YEDEK1 AND M.YIL*12+M.AY NOT IN (SELECT "
+            "K.YIL*12+K.AY FROM KARTX K WHERE K.ISYERI=%1)",
+            month.company, CompanyMonth::Current(month.company).Number(), month.Number()));
 }
 
 void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {

@@ -412,6 +412,17 @@ TEST_F(Periods, ClosingAgainBarsTheWayToEmptiedMonths) {
     }
 }
 
+// Its closed month has no ledger cards, like one that a repeated closing has emptied.
+TEST_F(Periods, CompanyWithoutEmployeesReturnsToItsLatestMonth) {
+    Do("DELETE FROM TBLSICIL WHERE ISYERI = '01'; DELETE FROM TBLSICILAY WHERE ISYERI = '01'");
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    ReloadCompanyPeriod();
+    ReturnToMonth(2025, 1);
+    ReturnToMonth(2025, 2);
+    EXPECT_EQ(CurrentPeriod(), u"2025|2|0|0");
+}
+
 // January deducted 500, of which a clerk has entered only 100 as collected.
 TEST_F(Periods, LookingAtPastMonthKeepsWhatDebtHasCollected) {
     Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR, BORCFAIZ) VALUES ('01', '1001', 2, "
