@@ -4,6 +4,7 @@
 #include "module/common/daily_hours.h"
 #include "module/common/employments.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_items.h"
 #include "module/engine/days/employed_days.h"
 #include "module/engine/days/line_days.h"
 #include "module/engine/lines/carried_columns.h"
@@ -74,16 +75,18 @@ bool HasEnteredLines(const CompanyTransfer& t, const EmployeeMonth& month) {
            wholeMonth;
 }
 
-// The condition for the employee's lines that have neither a value nor an amount.
-Raw EmptyLines(const EmployeeMonth& month) {
-    QStringList lines;
-    for (const TXQuery& line : Rows(
-             Sql(u"SELECT TIP * 1000 + SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER, 0) = 0 AND COALESCE(TUTAR, 0) "
-                 "= 0",
-                 month.Condition())))
-        lines.append(line.Field(0)->AsString());
-    return {Sql(u"(PUANTAJ.SICILNO = %1 AND PUANTAJ.TIP * 1000 + PUANTAJ.SIRA_NO IN (%2))", month.employee,
-                Raw(lines.isEmpty() ? u"0"_s : lines.join(u", ")))};
+// Returns a condition for the lines of these employees that have neither a value nor an amount.
+Raw EmptyLines(const CompanyTransfer& t, const QStringList& numbers) {
+    std::map<ItemKey, QStringList> employees;
+    for (const TXQuery& line :
+         Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2 AND COALESCE(DEGER, 0) = 0 AND "
+                  "COALESCE(TUTAR, 0) = 0",
+                  t.opened.Condition(), IsAmong(u"SICILNO", numbers))))
+        employees[ItemKey::OfRow(line)].append(Text(line, u"SICILNO"));
+    QStringList conditions = {u"1 = 0"_s};
+    for (const auto& [item, withEmptyLine] : employees)
+        conditions.append(Sql(u"%1 AND %2", item.Condition(u"PUANTAJ"), IsAmong(u"PUANTAJ.SICILNO", withEmptyLine)));
+    return {conditions.join(u" OR ")};
 }
 
 }  // namespace
@@ -105,11 +108,10 @@ void KeepHiresAndLeavers(CompanyTransfer& t) {
     t.kept.withWageOnCard = KeptNumbers(
         t, Sql(u"NOT (%1) AND %2 AND NOT %3 AND (SICIL.SICUCRETI > 0 OR SICIL.SICNETI > 0 OR SICIL.SICDOVIZ_MAAS > 0)",
                isRenewed, isHire, HadEarlierEmployment(u"1 = 1"_s)));
-    for (const QString& number :
-         KeptNumbers(t, Sql(u"%1 AND %2", isHire,
-                            HadEarlierEmployment(
-                                Sql(u"E.ISYERI <> SICIL.ISYERI AND E.CIKISTAR >= %1", SqlDate(t.opened.FirstDay()))))))
-        t.kept.settledLines.text += Sql(u" OR %1", EmptyLines(t.opened.Employee(number)));
+    t.kept.settledLines =
+        EmptyLines(t, KeptNumbers(t, Sql(u"%1 AND %2", isHire,
+                                         HadEarlierEmployment(Sql(u"E.ISYERI <> SICIL.ISYERI AND E.CIKISTAR >= %1",
+                                                                  SqlDate(t.opened.FirstDay()))))));
     ClearCalculatedAmounts(t);
     for (const QString& number :
          KeptNumbers(t, Sql(u"(%1 OR %2)", t.InNewMonth(u"GIRISTAR"), t.InNewMonth(u"CIKISTAR"))))
