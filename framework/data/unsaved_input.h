@@ -8,5 +8,13 @@ bool HasUnsavedInput(TXQuery& query);
 // Asks the user whether to discard the unsaved input.
 bool ConfirmDiscardingInput();
 
+// A form implements this if moving one of its queries to another record also replaces records of its other queries. The
+// user is then asked before input in those is lost.
+class FollowingRecords {
+public:
+    virtual ~FollowingRecords() = default;
+    virtual bool LoseInputWith(const TXQuery& moved) = 0;
+};
+
 // Call this before another record replaces the current one. False when the user wants to keep unsaved input.
 inline bool MayLeaveRecord(TXQuery& query) { return !HasUnsavedInput(query) || ConfirmDiscardingInput(); }

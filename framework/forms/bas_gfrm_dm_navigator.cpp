@@ -410,9 +410,11 @@ void TBasGFrmDM::RunRecordCommand(int kind, TBasisZelForm* form, bool actsOnQuer
     if (actsOnQuery && query_) {
         const bool staysOnNew =
             (kind == NavPrior || kind == NavNext || kind == NavInsert) && query_->State() == TDataSetState::Insert;
-        // Other records of the form may follow the query's, so their input would be lost, too.
-        const auto hasInput = [&] { return HasUnsavedInput(*query_) || (form && form->HasUnsavedInput()); };
-        if (kind <= NavInsert && !staysOnNew && hasInput() && !ConfirmDiscardingInput()) return;
+        const auto losesInput = [&] {
+            auto* const following = dynamic_cast<FollowingRecords*>(form);
+            return HasUnsavedInput(*query_) || (following && following->LoseInputWith(*query_));
+        };
+        if (kind <= NavInsert && !staysOnNew && losesInput() && !ConfirmDiscardingInput()) return;
         step.run(*query_);
         if (form && kind == NavInsert) FocusKeyOfNewRecord(*form, *query_);
     }

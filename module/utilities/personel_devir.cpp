@@ -74,6 +74,9 @@ void TPersonelDevir::BindNavigator() {
     Personel->ContainsControl(ActiveControl()) ? Navigate(*sicil_ds, false) : Navigate(*kartx_ds);
 }
 
+// The ledger cards and the carried values follow the employee.
+bool TPersonelDevir::LoseInputWith(const TXQuery& moved) { return &moved != kartx && HasUnsavedInput(); }
+
 void TPersonelDevir::PlaceChange(TObject*) { BindNavigator(); }
 
 void TPersonelDevir::SayfalarChange(TObject*) {

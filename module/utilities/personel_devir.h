@@ -1,15 +1,17 @@
 #pragma once
 
+#include "framework/data/unsaved_input.h"
 #include "module/utilities/ledger_form.h"
 #include "module/utilities/personel_devir.form.h"
 
 // Program 25: values that this payroll didn't calculate itself: the premium days of earlier months, and the year's tax
 // so far.
-class TPersonelDevir : public TLedgerForm, public TPersonelDevirComponents {
+class TPersonelDevir : public TLedgerForm, public TPersonelDevirComponents, public FollowingRecords {
     Q_OBJECT
 
 public:
     using TLedgerForm::TLedgerForm;
+    bool LoseInputWith(const TXQuery& moved) override;
 
     void FormCreate(TObject* Sender);
     void sicilay_dsDataChange(TObject* Sender, TField* Field);

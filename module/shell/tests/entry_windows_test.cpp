@@ -444,6 +444,24 @@ TEST_P(EntryWindow, NavigatorLosesNoInput) {
         });
 }
 
+TEST_P(EntryWindow, NavigatorAsksOnlyBeforeInputIsLost) {
+    ForEachPage(EditsRecord, [&](TForm& form, TWinControl& field) {
+        Clerk::Alter(field);
+        const QString typed = Clerk::ValueOf(field);
+        for (TTabSheet* page : Clerk::Pages(form)) {
+            if (!Clerk::TurnTo(page)) continue;
+            const std::vector<TWinControl*> others = Clerk::Fields(form, page);
+            const auto other = std::ranges::find_if(others, [](TWinControl* found) { return EditsRecord(*found); });
+            if (other == others.end()) continue;
+            (*other)->SetFocus();
+            clerk_.QuestionCount = 0;
+            Clerk::ClickTool(form, NavLast);
+            if (Clerk::ValueOf(field) != typed) return;
+            EXPECT_EQ(clerk_.QuestionCount, 0) << (*other)->Name().toStdString();
+        }
+    });
+}
+
 TEST_P(EntryWindow, ListsSearchColumnWhoseTitleIsClicked) {
     InWindow([&](TForm& form) {
         for (TTabSheet* page : Clerk::Pages(form)) {
