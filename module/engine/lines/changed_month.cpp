@@ -14,7 +14,7 @@
 namespace {
 
 // The columns on which payroll lines depend, each with the multiplier letters of the items that follow from it. Those
-// without letters have a rule of their own in UpdateLines.
+// without letters have a rule of their own in UpdateLines. For a new NETI, the program calls StoreGrossOfNet itself.
 struct Dependence {
     QStringView column;
     QStringView multipliers;
@@ -102,18 +102,19 @@ void ChangedMonth::UpdateLines() {
     ReadRow();
     if (!row_->Found() || !HasWageCode()) return;
     const TDataSet& company = parameters_.xqPerGenel();
-    if (!before->Found() || Differ(*before, *row_, u"HESAPKODU")) {
-        if (before->Found()) {
-            DeleteDayEarningLines(*row_, company, *row_, false);
-            ConvertDaysAndHours(*row_, *row_, company, Letter(*before, u"UCRET_NEVI", 'A'));
-        }
-        return CreateDayEarningLines(*row_, *row_, *row_, company, false);
-    }
+    if (!before->Found()) return CreateDayEarningLines(*row_, *row_, *row_, company, false);
 
-    const bool isConverted = ConvertCurrencyWage(*before);
-    if (const QString multipliers = MultipliersOfChange(*before, *row_); !multipliers.isEmpty())
-        UpdateLinesByCarpan(multipliers, *row_, *row_, company, Letter(*before, u"UCRET_NEVI", 'A'), true);
+    const char wageKindBefore = Letter(*before, u"UCRET_NEVI", 'A');
+    const bool isConverted = ConvertCurrencyWage(*before), hasOtherCode = Differ(*before, *row_, u"HESAPKODU");
+    if (hasOtherCode) {
+        DeleteDayEarningLines(*row_, company, *row_, false);
+        ConvertDaysAndHours(*row_, *row_, company, wageKindBefore);
+        CreateDayEarningLines(*row_, *row_, *row_, company, false);
+    } else if (const QString multipliers = MultipliersOfChange(*before, *row_); !multipliers.isEmpty()) {
+        UpdateLinesByCarpan(multipliers, *row_, *row_, company, wageKindBefore, true);
+    }
     if (isConverted && IsAgreedAsNet()) GrossUpLines();
+    if (hasOtherCode) return;
     if (std::ranges::any_of(ColumnsOfFactors, [&](QStringView column) { return Differ(*before, *row_, column); }))
         RecalculateLinesWithFactors();
     if (Amount(*before, u"DOGRUDANGIDER") != 0 && Amount(*row_, u"DOGRUDANGIDER") == 0) RecalculateLines(u"Z");

@@ -160,6 +160,15 @@ TEST(ChangedMonth, NewWageInDollarsIsPaidAtTheRateOfTheMonth) {
         {
             {"22: step of the scale", inDollars([](Office& o) { o.ChooseScale(u"1100, 'A', 'H', 1"_s); }), u"1001"_s,
              u"30|38500"_s},
+            {"22: step of the scale, and another wage code", inDollars([](Office& o) {
+                 o.SetScale(u"1100, 'A', 'H', 1"_s);
+                 auto& card = o.ShowCard(u"1001"_s);
+                 TypeOver(*card.hesap_kodu, u"ISCI"_s);
+                 TypeOver(*card.kod1, u"120"_s);
+                 o.User.Box(mrYes).Box(mrOk);
+                 Press("F5");
+             }),
+             u"1001"_s, u"30|38500"_s},
             {"206: raise", inDollars([](Office& o) {
                  auto& wage = o.ShowWage(u"1001"_s);
                  TypeOver(*wage.DOVIZ_MAAS, u"1100"_s);
