@@ -26,7 +26,7 @@ struct PayslipOptions {
     bool asOnePdf = false;
     bool isAdvance = false;
     int FAvansBordroKesintiNo = -1;
-    int currency = 0;  // in which wages are printed, too
+    int currency = 0;  // a foreign currency in which net wages are also printed; 0 for none
     double DovKur = 0;
     QString DovIsim;
     QString DipNotFileContent;
