@@ -153,7 +153,7 @@ class Severances : public Leavers, public testing::WithParamInterface<SeveranceC
 
 TEST_P(Severances, CountServiceOnce) {
     const SeveranceCase& severance = GetParam();
-    for (const Step& step : severance.steps) office_->Do(step);
+    for (const Step& step : severance.steps) step.program == 0 ? office_->LogIn(step.actions) : office_->Do(step);
     office_->User().Do({68, u"SicilNo="_s + QString::fromUtf8(severance.employee)}, [&](TForm& form) {
         const auto shown = [&](const char* name) {
             return dynamic_cast<TZelEdit&>(*form.FindComponent(QString::fromUtf8(name))).Text().toStdString();
@@ -181,6 +181,18 @@ const Step WageOfColleague{206, u"sicil_no=2; UCRETI=39000; F5"_s};
 const Step ColleagueLeaves{192, u"sicilno=2; giris_tar=20042024; cikis_tar=20032026; Ayrilis_kodu=04; F5"_s, Messages};
 const Step UsesAmountsOfColleague{68, u"SicilNo=2; cbbDEGISENDEGER=1; F5"_s};
 
+// Logs in to another company.
+Step WorksIn(const QString& company) { return {0, company}; }
+Step Moves(const QString& from, const QString& to, const QString& exit, const QString& entry) {
+    return {
+        131,
+        u"EskiIsyeri=%1; sicilno=1; cikistar=%2; ayriliskodu=16; yeniisyeri=%3; ysicilno=1; giristar=%4; tamambn"_s.arg(
+            from, exit, to, entry)};
+}
+const Step MovesAway = Moves(u"01"_s, u"02"_s, u"10032026"_s, u"11032026"_s);
+const Step GetsNoNotice{68, u"SicilNo=1; Ihbar; F5"_s};
+const Step MovesBack = Moves(u"02"_s, u"01"_s, u"10042026"_s, u"11042026"_s);
+
 // 700 days of service pay 57.534 daily wages of 1,300. An allowance of 1,000 a month adds 32.88 to the daily wage.
 const SeveranceCase Severed[] = {
     {"Exit", {Exits(u"20032026"_s)}, "700", "74.794,52", "42"},
@@ -198,6 +210,30 @@ const SeveranceCase Severed[] = {
      "76.686,06",
      "42",
      "2"},
+    {"ExitAfterTransfer",
+     {WorksIn(u"00"_s),
+      MovesAway,
+      WorksIn(u"02"_s),
+      {192, u"sicilno=1; giris_tar=11032026; cikis_tar=20032026; Ayrilis_kodu=04; F5"_s, Messages}},
+     "700",
+     "74.794,52",
+     "42"},
+    {"ExitAfterTransferBack",
+     {WorksIn(u"00"_s),
+      MovesAway,
+      WorksIn(u"02"_s),
+      Closes,
+      WorksIn(u"01"_s),
+      GetsNoNotice,
+      Closes,
+      WorksIn(u"00"_s),
+      Closes,
+      MovesBack,
+      WorksIn(u"01"_s),
+      {192, u"sicilno=1; giris_tar=11042026; cikis_tar=20042026; Ayrilis_kodu=04; F5"_s, Messages}},
+     "731",
+     "78.106,85",
+     "42"},
     {"TypedWageAfterMovedExit",
      {Exits(u"16032026"_s), TypesWage, UsesStoredAmounts, Exits(u"20032026"_s)},
      "700",
