@@ -84,7 +84,7 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
     const bool isExemption = item.kind == Exemption;
     const QString carpan = Text(HesapDet, u"CARPAN");
     const bool keepsTyped = PaysByValue(PreviousCarpan) && PaysByValue(carpan);
-    const bool isDueOnce = !isExemption && IsFixedItem(HesapDet) && Count(Sirket, u"KACAYICI") > 0;
+    const bool isDueOnce = !isExemption && IsFixedItem(HesapDet);
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
         const QString sicilNo = Text(sicilAy, u"SICILNO");

@@ -120,9 +120,9 @@ TEST_P(MonthInParts, PaysWhatTheWholeMonthPays) {
 
 class TwoCompanies : public Corrections {};
 
-TEST_P(TwoCompanies, DeductWhatOneCompanyDeducts) {
-    const auto deductions = [] { return PaidAmounts().filter(u"TIP=3"_s); };
-    ExpectSameRows(RowsAfter(GetParam().corrected, deductions), RowsAfter(GetParam().rightAtOnce, deductions));
+TEST_P(TwoCompanies, PayAndDeductMonthlyItemsOnce) {
+    const auto monthlyItems = [] { return PaidAmounts().filter(QRegularExpression(u"TIP=[23]"_s)); };
+    ExpectSameRows(RowsAfter(GetParam().corrected, monthlyItems), RowsAfter(GetParam().rightAtOnce, monthlyItems));
 }
 
 class CollectedDebt : public Corrections {};
@@ -440,6 +440,11 @@ const Correction Transfers[] = {
      {HasFixedDeduction, AssignsFixedItems, WorksIn(u"00"_s), IsTransferred, WorksIn(u"02"_s), AssignsFixedItems,
       Office::MonthTransfer, WorksIn(u"01"_s)},
      {HasFixedDeduction, AssignsFixedItems}},
+    // The new company enters the allowance after the transfer.
+    {"Allowance",
+     {GetsAllowance, WorksIn(u"00"_s), IsTransferred, WorksIn(u"02"_s), GetsAllowance, Office::MonthTransfer,
+      WorksIn(u"01"_s)},
+     {GetsAllowance}},
 };
 INSTANTIATE_TEST_SUITE_P(Of, TwoCompanies, testing::ValuesIn(Transfers),
                          [](const auto& info) { return info.param.name; });
