@@ -26,8 +26,8 @@
 
 namespace {
 
-// What a card without an exit stores in the columns of the exit. The reason and the notice setting of the old exit
-// would otherwise count for the next one.
+// The values of a card's exit columns while the employee hasn't left. Without them, the next exit would get the old
+// one's reason and notice setting.
 const OtherValues NoExit = {{u"CIKISTAR"_s, Raw(u"NULL"_s)},
                             {u"AYRILIS_KODU"_s, Raw(u"NULL"_s)},
                             {u"AYRILIS_NEDENI"_s, Raw(u"NULL"_s)},

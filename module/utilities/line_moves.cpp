@@ -36,7 +36,7 @@ QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
     return numbers;
 }
 
-// What isn't copied, although the source month has it. Employees are found by the DatabaseKey of their numbers.
+// The payroll of the source month that isn't copied. The sets hold the DatabaseKey of employee numbers.
 struct CopyExceptions {
     // An employee who was not employed for the whole of both months keeps his own days, and so the wage that pays them.
     QSet<QString> keepingDays;

@@ -139,7 +139,7 @@ const LeaveCase Cases[] = {
 
 INSTANTIATE_TEST_SUITE_P(Of, LeaveBalance, testing::ValuesIn(Cases), [](const auto& info) { return info.param.name; });
 
-// What program 68 shows in the end.
+// After the steps, program 68 shows these days and this gross severance pay.
 struct SeveranceCase {
     const char* name;
     std::vector<Step> steps;

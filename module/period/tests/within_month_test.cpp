@@ -412,7 +412,8 @@ TEST_F(Periods, ClosingAgainBarsTheWayToEmptiedMonths) {
     }
 }
 
-// Its closed month has no ledger cards, like one that a repeated closing has emptied.
+// The closed month of a company without employees has no ledger cards. Neither has a month that a repeated closing has
+// emptied, but that one can't be opened.
 TEST_F(Periods, CompanyWithoutEmployeesReturnsToItsLatestMonth) {
     Do("DELETE FROM TBLSICIL WHERE ISYERI = '01'; DELETE FROM TBLSICILAY WHERE ISYERI = '01'");
     BatchRun run(MonthTransferJob());
