@@ -106,11 +106,16 @@ void RecalculateInstalments(const EmployeeMonth& month) {
     debts.KesintiHesapla(TBordroGlobalQueries(month));
 }
 
-// While an earlier month is open again, the month of the exit already has the days up to the former one.
-void RecountLaterMonthOfExit(const EmployeeMonth& open, TDateTime exitBefore) {
-    if (exitBefore <= open.LastDay()) return;
-    const EmployeeMonth later = CompanyMonth{YearMonth::Of(exitBefore), open.company}.Employee(open.employee);
-    if (WorksIn(later)) RecountDays(later);
+// While an earlier month is open again, later months already have the days up to the former exit.
+void RecountLaterMonths(const EmployeeMonth& open, TDateTime exitBefore, TDateTime exit) {
+    const auto lastMonth = [](TDateTime day) {
+        return day != 0 ? YearMonth::Of(day).Number() : std::numeric_limits<int>::max();
+    };
+    const auto [from, to] = std::minmax({lastMonth(exitBefore), lastMonth(exit)});
+    for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI FROM SICILAY WHERE %1 AND AYICI=0 AND "
+                                       "YIL*12+AY BETWEEN %2 AND %3",
+                                       open.ConditionOfEmployee(), std::max(from, open.Number() + 1), to)))
+        RecountDays(EmployeeMonth::OfRow(row));
 }
 
 // Copies these columns of the month from the card, where SIC stands before their names.
@@ -217,7 +222,7 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         const bool movesExit = exitBefore_ != employment_.exit;
         if (isLatest && movesExit && month.Contains(exitBefore_)) RecalculateInstalments(month);
         if (beginsMonth) StoreGrossOfAgreedNet(month);
-        if (movesExit) RecountLaterMonthOfExit(month, exitBefore_);
+        if (movesExit) RecountLaterMonths(month, exitBefore_, employment_.exit);
     }
     if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);
     if (writesLeave && exitBefore_ != 0 && exitBefore_ != employment_.exit)
