@@ -41,8 +41,8 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& 
 
 double DaysOfEarlierParts(const EmployeeMonth& month);  // premium days
 // Condition for payroll lines whose item was already paid or deducted in this month: by an earlier part of the month,
-// or by the company from which the employee was transferred. It is only right for items that are due once a month.
-// `line` is the table or alias in the statement.
+// or before a transfer, by the old company or under the old number. It is only right for items that are due once a
+// month. `line` is the table or alias in the statement.
 Raw PaidEarlierInMonthCondition(YearMonth month, QStringView line = u"PUANTAJ");
 bool IsPaidEarlierInMonth(const EmployeeMonth& month, ItemKey item);
 

@@ -433,6 +433,9 @@ const Step AssignsFixedItems{124, u"kyks=4; RaporBtn1"_s, u"^$|ikinci kez"_s};
 const Step IsTransferred{
     131,
     u"EskiIsyeri=01; sicilno=2; cikistar=15012026; ayriliskodu=16; yeniisyeri=02; ysicilno=2; giristar=16012026; tamambn"_s};
+const Step GetsNewNumber{
+    131,
+    u"EskiIsyeri=01; sicilno=2; cikistar=15012026; ayriliskodu=16; yeniisyeri=01; ysicilno=3; giristar=16012026; tamambn"_s};
 const Step PaysUnionDues{22, u"sicil_no=2; sendika=1; F5"_s};
 const Correction Transfers[] = {
     {"UnionDues",
@@ -448,6 +451,11 @@ const Correction Transfers[] = {
      {GetsAllowance, WorksIn(u"00"_s), IsTransferred, WorksIn(u"02"_s), GetsAllowance, Office::MonthTransfer,
       WorksIn(u"01"_s)},
      {GetsAllowance}},
+    // He stays in company 01, but gets number 3 there. Then his wage is raised and lowered again.
+    {"NewNumber",
+     {SetsUnionDues, GetsAllowance, PaysUnionDues, WorksIn(u"00"_s), GetsNewNumber, WorksIn(u"01"_s),
+      Earns(u"3"_s, u"50000"_s), Earns(u"3"_s, u"45000"_s)},
+     {SetsUnionDues, GetsAllowance, PaysUnionDues, WorksIn(u"00"_s), GetsNewNumber, WorksIn(u"01"_s)}},
 };
 INSTANTIATE_TEST_SUITE_P(Of, TwoCompanies, testing::ValuesIn(Transfers),
                          [](const auto& info) { return info.param.name; });
