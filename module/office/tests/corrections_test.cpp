@@ -451,7 +451,7 @@ const Correction Transfers[] = {
      {GetsAllowance, WorksIn(u"00"_s), IsTransferred, WorksIn(u"02"_s), GetsAllowance, Office::MonthTransfer,
       WorksIn(u"01"_s)},
      {GetsAllowance}},
-    // He stays in company 01, but gets number 3 there. Then his wage is raised and lowered again.
+    // The employee stays in company 01, but gets number 3 there. Then the wage is raised and lowered again.
     {"NewNumber",
      {SetsUnionDues, GetsAllowance, PaysUnionDues, WorksIn(u"00"_s), GetsNewNumber, WorksIn(u"01"_s),
       Earns(u"3"_s, u"50000"_s), Earns(u"3"_s, u"45000"_s)},

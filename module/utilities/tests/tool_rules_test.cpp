@@ -297,7 +297,7 @@ TEST_F(Tools, CopyingKeepsDaysOfEmployeeWhoLeftInMonth) {
     }
 }
 
-// What program 191 copies from December to January. `setup` changes both months of the sample.
+// Program 191 copies December's payroll lines to January, after `setup` has changed both months of the sample.
 struct CopiedMonth {
     const char *name, *setup, *entries, *check, *expected;
     const char* says = "";
