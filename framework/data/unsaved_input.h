@@ -8,8 +8,8 @@ bool HasUnsavedInput(TXQuery& query);
 // Asks the user whether to discard the unsaved input.
 bool ConfirmDiscardingInput();
 
-// A form implements this if moving one of its queries to another record also replaces records of its other queries. The
-// user is then asked before input in those is lost.
+// A form implements this if moving one of its queries to another record also replaces the records of its other queries.
+// LoseInputWith returns whether unsaved input in these would be lost, so that the user is asked first.
 class FollowingRecords {
 public:
     virtual ~FollowingRecords() = default;

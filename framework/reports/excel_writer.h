@@ -20,7 +20,7 @@ enum ExcelAlignment {
     xlBottom = -4107
 };
 enum ExcelFileFormat { xlCSV = 6, xlTextWindows = 20, xlOpenXMLWorkbook = 51 };
-// Returns the format that the ending .txt, .xls or .xlsx stands for; for any other name returns `chosen`.
+// Returns the format for the ending of `path` (.txt, .xls or .xlsx), or `chosen` for any other ending.
 quint32 FormatOfFile(const QString& path, quint32 chosen);
 
 // Cells to format. The events of TExcelWriter pass them to their handlers.

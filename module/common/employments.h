@@ -34,8 +34,8 @@ struct Employments : std::vector<Employment> {
     TDateTime FirstDayAfterLeave(TDateTime leave, TDateTime back) const;
 };
 
-// An SQL condition for rows of SICIL and GIRCIK: whether the employee hasn't left before `day`. Databases of customers
-// have an exit on 1 January 1900 or earlier for employees who haven't left.
+// An SQL condition for rows of SICIL and GIRCIK: whether the employee hasn't left before `day`. Some customers'
+// databases hold 1 January 1900 or an earlier day for an empty exit date, so such a date counts as no exit.
 Raw HasNotLeftBefore(const Raw& day, QStringView exitColumn = u"CIKISTAR");  // `day` is an SQL expression
 Raw HasNotLeftBefore(TDateTime day, QStringView exitColumn = u"CIKISTAR");
 

@@ -46,7 +46,7 @@ private:
     QString before_;
 };
 
-// Begins the text with the company's code in a head office, whose runs work on several companies.
+// In a head office, puts the company's code before the text, because runs there work on several companies.
 QString WithCompanyCode(const QString& company, const QString& text);
 
 // "(ISYERI = '01')" of the current or the given company.

@@ -2,8 +2,8 @@
 
 #include "framework/foundation/sql_text.h"
 
-// The rest of an account's debt in SQL. While the company is in an earlier month, less than nothing may be collected,
-// which counts as nothing.
+// What is left of an account's debt, in SQL. The collected amount can be negative while the company is back in an
+// earlier month; it then counts as 0.
 inline const QString RestOfDebtSql = u"(BORCTUT - CASE WHEN ALACAKTUT > 0 THEN ALACAKTUT ELSE 0 END)"_s;
 
 // The account of an employee's debt: what he owes through one deduction, and what has been collected of it. When a new

@@ -123,7 +123,7 @@ void TPuantajPagesForm::OpenLines() {
     puantaj_m->SQL()->SetText(Sql(u"Select * from %1 Where %2 and tip = 4", LinesTable(), Raw(OfEmployee())));
     Puantaj_kyk->Open();
     puantaj_m->Open();
-    // Without lines there is nothing to change here.
+    // An employee without lines (the query is then in Insert) has nothing to change here, so the fields are disabled.
     if (Puantaj_kyk->State() == TDataSetState::Insert) sicil_kapat();
     if (puantaj_m->State() == TDataSetState::Insert)
         for (TControl* control : std::initializer_list<TControl*>{sira_no2, sira_no2_rehber, tutar2})

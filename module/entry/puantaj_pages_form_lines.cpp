@@ -164,8 +164,7 @@ void TPuantajPagesForm::sira_no2Exit(TObject*) {
     const int number = TextToInt(sira_no2->TypedKey());
     if (!IsItemNumber(number)) Refuse(*sira_no2, NoItemNumberText());
     SaveChanges();
-    if (!FindLine(*puantaj_m, {Exemption, number}) ||
-        ItemKey{Exemption, number}.Name().value_or(QString()).isEmpty()) {
+    if (!FindLine(*puantaj_m, {Exemption, number}) || ItemKey{Exemption, number}.Name().value_or(QString()).isEmpty()) {
         puantaj_m->First();
         Refuse(*sira_no2, NoSuchItemText);
     }
@@ -224,7 +223,7 @@ void TPuantajPagesForm::RecalculateByNewWage() {
         CalculateLine(*item_);
 }
 
-// An amount or a net typed over hours replaces them, so the line's value is cleared.
+// An amount or a net that is typed for overtime, for example, replaces the hours, so the line's value is cleared.
 void TPuantajPagesForm::DropOverwrittenHours() {
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk), last = calculatedAmounts_.value_or(read_);
     const bool hasTypedNet = IsPay(Count(*Puantaj_kyk, u"TIP")) && entered.neti != 0 && entered.neti != last.neti;
@@ -245,9 +244,8 @@ void TPuantajPagesForm::DropOldNet() {
     }
     const bool isOther = entered.tutar != last.tutar || entered.tutar != read_.tutar;
     if (entered.neti == 0 || entered.neti != last.neti || !isOther || !ReadItem()) return;
-    const bool isNetByRule = FollowsFromWage(*item_)
-                                 ? HasNetWage(*Qu_SicilAy) && entered.deger != 0
-                                 : Count(*item_, u"IYEDEK2") == 1 && entered.tutar == last.tutar;
+    const bool isNetByRule = FollowsFromWage(*item_) ? HasNetWage(*Qu_SicilAy) && entered.deger != 0
+                                                     : Count(*item_, u"IYEDEK2") == 1 && entered.tutar == last.tutar;
     if (!isNetByRule) Puantaj_kyk->FieldByName(u"NETI")->SetAsFloat(0);
 }
 

@@ -30,7 +30,7 @@ public:
 
     bool SicilayVar = false;  // the employee has a row of the current month
     TUcret UcretSkala;
-    // These two belong to the save that is running.
+    // The wage and wage kind before the save that is running, for the e-mail about the change.
     double EskiUcret = 0;
     QString EskiUcretNevi;
 
@@ -45,5 +45,5 @@ private:
 
     std::optional<ChangedMonth> changed_;  // the month that is being saved
     double shownGross_ = 0;                // the month's gross wage as last shown
-    double proposedWage_ = 0;              // minimum wage offered or due to the shown employee; 0 for none
+    double proposedWage_ = 0;              // minimum wage that was proposed, or that the employee gets; 0 for none
 };

@@ -27,8 +27,8 @@ public:
     bool ZOXExists = false;
     QString ZikOpenXOutput;
     TNotifyEvent OnReportEnd;
-    int ZikOpenXDzynID = -1;  // number of the caller's design; the run doesn't change it
-    int SimdikiAyIci = 0;     // current part of the company's month
+    int ZikOpenXDzynID = -1;  // a design's number, which only the caller uses
+    int SimdikiAyIci = 0;     // 1 if the company's open month has closed parts, otherwise 0
     // The month that the window proposes when another format is chosen.
     int IlkSimdikiYil = 0, IlkSimdikiAy = 0;
 
@@ -55,7 +55,7 @@ public:
 private:
     PayslipFormat Format() const;
     PayslipOptions Kind() const { return {.prgno = PNo}; }
-    // Whether a company of the session may have paid the printed months in parts.
+    // Whether the printed months may have been paid in parts, so that the clerk can choose to add the parts.
     bool MayAddParts() const;
     PayslipOptions Options();
     YearMonth MonthIn(TZelEdit& year, TZelEdit& month);

@@ -16,8 +16,8 @@ public:
     PayslipFigures(const CompanyMonth& month, const PayslipOptions& options, Support support = Support::None);
 
     const PayslipCompany& Company() const { return company_; }
-    // Whether the company is left out, since it hasn't reached the printed month yet. Unless closed months are
-    // included, a company that has closed the month is left out, too, since the selection only reads its current month.
+    // Whether the company gets no payslips, because it is in another month than the printed one. If closed months are
+    // included, only a company that hasn't reached the printed month is left out.
     bool IsInAnotherMonth() const;
     // Calculates the payslip for a row of SICILAYOTR. Returns nothing if the employee gets none, for example without a
     // payroll in the month.

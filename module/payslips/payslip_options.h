@@ -38,7 +38,8 @@ struct PayslipOptions {
     bool HasSummaries() const { return icmal || x_toplamal || HasOnlySummaries(); }
     // If the advance isn't a deduction, it was paid in the closed parts of the month.
     bool HasOnlyClosedParts() const { return isAdvance && FAvansBordroKesintiNo < 0; }
-    // Whether a month that the company has closed can be printed. Only the window's own design offers one to the clerk.
+    // Whether months that the company has already closed can be printed. A clerk can choose them with the window's own
+    // design only.
     bool IncludesClosedMonths() const { return Basimtip == PayslipFormat::OwnDesign || first != current; }
     bool IsText() const { return Basimtip <= PayslipFormat::A4; }
 };

@@ -22,6 +22,7 @@ private:
     void WriteEndOfCompany();
 
     const PensionReportOptions options_;
-    // Employees who pay a contribution, but are left out.
+    // Employees who pay a contribution, but are left out of the report because they have no contract or no
+    // participation.
     QStringList withoutContract_, withoutParticipation_;
 };

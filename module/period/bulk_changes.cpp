@@ -125,7 +125,8 @@ public:
                 month,
                 u"puantajı yenilenmedi, çünkü hesap kodu bu ay tanımlı değil. 21 numaralı programda tanımlayınız."_s);
 
-        // When wages change from monthly to daily pay, for example, the same net wage has another gross.
+        // The gross of an agreed net wage also depends on the wage kind. So it is calculated again when wages change
+        // from monthly to daily pay, for example.
         const bool hasOtherKind = Letter(before, u"UCRETTURU", 'A') != Letter(changed.Row(), u"UCRET_NEVI", 'A');
         // The gross of an agreed net wage is calculated again each month, so raising only the gross would last one
         // month.
@@ -136,7 +137,7 @@ public:
         if (!changed.StoreGrossOfNet())
             return Note(month, u"brüt ücreti hesaplanmadı, çünkü net ücreti ya da bu ay puantajı yok."_s);
         if (keepsAgreedNet) agreedAsNet_[month.company].append(month.employee);
-        changed.RecalculateLines(u"E");  // union dues follow the gross
+        changed.RecalculateLines(u"E");  // multiplier E stands for union dues, which depend on the gross
         changed.GrossUpLines();
     }
 

@@ -18,7 +18,8 @@ struct QuickChange {
 
 // Changes the employees' cards, and their employee months where these have the same column.
 void ChangeEmployeeCards(BatchRun& run, const QuickChange& change);
-// The number of chosen employees whose lines have values and are created again, since the change sets another wage code.
+// Counts the chosen employees who would lose values in their payroll lines, because another wage code creates their
+// lines again.
 int CountEmployeesLosingLines(const QuickChange& change);
 // Changes the employee months, and updates their payroll lines after a new wage code, wage kind, wage or net wage.
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change);

@@ -48,9 +48,10 @@ void AdjustCollectedDebts(const CompanyMonth& from, YearMonth to) {
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
         const auto collectedBefore = [&] {
-            // After a debt is repaid, its deduction may go on for another purpose, which was never booked. So going
-            // back to an earlier month leaves collected what was deducted before that month. Otherwise nothing limits
-            // the amount, so that going forward again restores it.
+            // After a debt is repaid, its deduction may go on for another purpose, and these amounts weren't booked as
+            // collected. So when the company goes back to an earlier month, what was deducted before that month stays
+            // collected. For an open debt, the result may become negative, so that going forward again restores the old
+            // amount.
             return balance == 0 && paid > 0
                        ? std::max(collected - paid, std::min(collected, Amount(debt, u"ONCE") / withInterest))
                        : collected - paid;

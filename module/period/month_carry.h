@@ -13,12 +13,13 @@ QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& 
 // The columns of CarryOverAssignments that hold sums of earlier parts of this month, not of the year.
 QStringList ColumnsOfEarlierParts();
 
-// Copies the employee's personal data and the year's sums before `month` to his card, as closing his last month does.
-// When an exit is recorded late, the employee month that holds them may be deleted before it is closed.
+// Copies the employee's personal data, and the year's sums up to the month before, from his row of `month` to his card.
+// Closing his last month does the same. Call this when his exit is recorded late, because the row may then be deleted
+// before it is closed.
 void CopyLastMonthToCard(const EmployeeMonth& month);
 
-// A researcher's sums of the year, up to his closed last month and with the differences that were merged since. His
-// card has no columns for them.
+// A researcher's sums of the year: those of his closed months, and the differences that were merged since. They are
+// added up from other tables, because his card has no columns for them.
 struct ResearchSums {
     double taxBase = 0, exemption = 0;
 };
@@ -28,14 +29,14 @@ ResearchSums ResearchSumsUntil(const EmployeeMonth& lastMonth);
 void CopyPersonToCard(const EmployeeMonth& month);
 
 // The UPDATE that copies the personal data of a leaver's last month to his card, so that he re-enters with the same
-// data. When that month is closed again, what a clerk has changed on the card since then stays.
+// data. It changes nothing when the month is closed again, so what a clerk has changed on the card since then stays.
 QString CopyPersonToCardSql(const EmployeeMonth& month);
 
-// An employee who returns or comes from another company is who he was in his last month, except for what a clerk has
-// changed on his card since. Copies these changes to `month`, which was copied from `lastMonth`. A card that was saved
-// earlier may still show what was entered with the hire.
+// Copies the personal data on the employee's card to `month`, which was copied from `lastMonth`. Call this when he
+// returns or comes from another company, because a clerk may have changed the card since his last month. A card that
+// was last changed before `lastMonth` is ignored, since it may still have the data of his hire.
 void CopyChangesFromCard(const EmployeeMonth& month, const EmployeeMonth& lastMonth);
 
-// Creates `month` with the data of the employee's `card`. Needed when he has no earlier month to copy, because he left
-// before the company had this system.
+// Creates `month` with the data of the employee's `card`. Needed when he has no earlier month to copy, for example
+// because he left before the company had this system.
 void CreateMonthFromCard(const EmployeeMonth& month, const EmployeeMonth& card);

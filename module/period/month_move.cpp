@@ -57,7 +57,8 @@ bool WasClosed(const CompanyMonth& month) {
     return HasWorkedIn(month) && HasRow(Sql(u"SELECT SICILNO FROM KARTX WHERE %1", month.ConditionOfAllParts()));
 }
 
-// Each closing writes ledger cards for all employees of its month, and deletes those of later months.
+// Closing a month writes its ledger cards and deletes those of later months. So if a month that was closed has
+// employees but no ledger cards, an earlier month has been closed again.
 bool WasEmptied(const CompanyMonth& month) {
     return HasRow(
         Sql(u"SELECT M.SICILNO FROM SICILAY M, SIRKET S WHERE M.ISYERI=%1 AND S.ISYERI=M.ISYERI AND M.YIL*12+M.AY>=%2 "
@@ -133,8 +134,8 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
         for (const QString& table : {u"PUAN"_s, u"PUANTAJ"_s, u"KARTX"_s}) move(table);
         execute(u"KART3X"_s,
                 Sql(u"UPDATE KART3X SET KART_YIL=%1, KART_AY=%2 WHERE %3", to.year, to.month, OfReceipts(from)));
-        // A new month copies most of these tables from the month before. If their rows stayed in the old month, this
-        // month and later ones would lack them.
+        // Opening a month copies most of these tables from the month before. So their rows are copied to the other
+        // month, or that month and later ones would lack them.
         for (const QString& table : {u"HESAPCALSURE"_s, u"UCRETSKALA"_s, u"HARCIRAH"_s, u"AYCALGUN"_s}) {
             if (!HasRow(Sql(u"SELECT AY FROM %1 WHERE %2", Raw(table), from.ConditionOfAllParts()))) continue;
             remove(table, to.ConditionOfAllParts());

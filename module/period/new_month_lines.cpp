@@ -160,8 +160,8 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     return {workingDays - sundays - holidays, sundays, holidays};
 }
 
-// Deductions (TIP 3) keep their NETI, which means something else there. A net that was typed for an item with a gross
-// price stays, even if it is equal to that price.
+// Keeps the NETI of deductions (TIP 3), which isn't a net there. Also keeps a net that was typed for an item with a
+// gross price, even if it is equal to that price.
 void ClearCalculatedAmounts(const CompanyTransfer& t) {
     if (t.hesaplanacak != 1) return;
     const auto clear = [&](const QString& ofItem, const QString& isCalculated) {
@@ -189,7 +189,8 @@ void CreateLines(const CompanyTransfer& t) {
             amount, t.opened.Condition(u"M"), t.opened.Condition(u"D"), Raw(condition)));
     };
     create({u"0"_s}, Sql(u"M.SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ WHERE %1)%2", t.opened.Condition(), apart));
-    // Employees who keep their lines get those of new items, too. Without an amount, they count as not entered.
+    // Employees who keep their lines also get lines for new items. These have no amount (NULL), which marks them as not
+    // entered.
     if (!t.kept.withLines.isEmpty())
         create({u"NULL"_s},
                Sql(u"%1 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %2 AND P.SICILNO = M.SICILNO AND "

@@ -29,15 +29,15 @@ private:
     QStringList statements_;
 };
 
-// The employees who already have a row in the new month when the month before is closed again. Everybody else's row is
+// The employees whose rows in the new month are kept when the month before is closed again. Everybody else's row is
 // deleted and copied from the closed month. The lists hold employee numbers.
 struct KeptEmployees {
     QStringList renewed;         // get the closed month's wage and data, like everybody else
-    QStringList unchanged;       // keep their own: they were not here, or not yet again, in the closed month
-    QStringList withWageOnCard;  // of these, hires whose wage was entered before their first month
-    QStringList withLines;       // the lines that were entered for them stay
-    // A condition for lines of PUANTAJ that stay empty: a hire came from another company within the month, and that
-    // company has paid or deducted these items.
+    QStringList unchanged;       // keep their own data, because the closed month has none or older data
+    QStringList withWageOnCard;  // of the unchanged, new hires who get the wage on their card
+    QStringList withLines;       // keep the payroll lines that were entered for them
+    // A condition for empty lines of hires who came from another company within the month. These lines stay empty,
+    // because that company has already paid or deducted their items.
     Raw settledLines{u"1 = 0"_s};
 };
 
@@ -56,8 +56,8 @@ struct CompanyTransfer {
     static void Execute(const QString& statement);
     // Copies the table's rows that meet the condition to the new month, or to its year if the table has no month.
     void CopyRows(const QString& table, const Raw& condition) const;
-    // Copies these columns from the closed month's rows that meet `condition` to the rows that the new month already
-    // has.
+    // Overwrites `columns` in the rows that the new month already has with the values of the closed month. `key` names
+    // the columns by which the rows match; `condition` selects rows of the closed month.
     void UpdateRows(const QString& table, const QString& key, const QString& columns,
                     const Raw& condition = {u"1 = 1"_s}) const;
     // Calls `work` with the numbers of `size` employees at a time, so that the memory needed doesn't grow with the
@@ -78,8 +78,9 @@ struct CompanyTransfer {
         QStringView number = u"SICILNO") const;  // of the leavers, only those of the new month
 };
 
-// Defined in kept_employees.cpp. The first function deletes all rows of the new month and later ones, except for the
-// employees whom it stores in `t.kept`. The second brings their rows up to date, and needs the new month's wage codes.
+// Defined in kept_employees.cpp. The first function deletes the employee months from the new month on, except for the
+// employees whom it stores in `t.kept`. The second brings the kept rows up to date. It needs the new month's wage
+// codes, so call it after HesapTanimlariniDevret.
 void KeepHiresAndLeavers(CompanyTransfer& t);
 void RenewKeptEmployees(CompanyTransfer& t);
 

@@ -177,8 +177,8 @@ void TMirSabitForm::CheckCard() {
     if (!HasLeftBefore()) CheckWageCode();
 }
 
-// Declarations and a later re-entry use the values on the card, so it gets those of the employee month. When later
-// months exist, it already has theirs, and gets only what is changed now.
+// Copies the values of the employee month to his card, because declarations and a later re-entry use the card. If later
+// months exist, the card already has their values, and gets only what the clerk changes now.
 void TMirSabitForm::CopyMonthToCard() {
     const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
     TXQuery stored(nullptr);

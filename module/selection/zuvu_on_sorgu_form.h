@@ -73,10 +73,10 @@ protected:
 
     bool UseTagField() const override { return false; }  // no restriction by tags here
     QString PermittedRecordsCondition() const override;
-    // Names the selected companies that the run leaves out, a line for each reason. Without them, the user would take
-    // the result for complete.
+    // Names the selected companies that the run leaves out, a line for each reason. Without these notes, the user would
+    // take the result for complete.
     virtual QStringList NotesOnLeftOutCompanies() const;
-    // `reason` is the beginning of a Turkish sentence. The note is left out if there is no company.
+    // Returns the line for `companies`, or nothing if there are none. `reason` is the beginning of a Turkish sentence.
     static QStringList NoteOnLeftOut(const QStringList& companies, const QString& reason);
     void KeyDown(quint16& key, TShiftState shift) override;
 

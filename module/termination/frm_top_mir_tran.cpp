@@ -108,8 +108,8 @@ TfrmTopMirTran::Numbering TfrmTopMirTran::EnteredNumbering() const {
     return numbering;
 }
 
-// Reads all employees before the first is transferred, since his new card could match the selection again. Employees of
-// the new company are there already.
+// Reads all selected employees before the first is transferred, since his new card could match the selection again.
+// Leaves out employees who are in the new company already.
 std::vector<EmployeeMonth> TfrmTopMirTran::Selected() const {
     const CompanyMonth month = CompanyMonth::Current();
     TXQuery rows(nullptr);

@@ -170,8 +170,8 @@ void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
         SetFirstPayment(MonthOfDebt());
 }
 
-// A debt counts what was deducted since its first payment. So the payment of a month that already has an instalment
-// can't be postponed.
+// What a debt has collected is counted from its first payment on. So once the current month has an instalment, the
+// first payment can't be moved to a later month.
 void TFRM_BorcTakip::RefusePostponement(const TDataSet& stored) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee_);
     const auto isDue = [&](const TDataSet& debt) {
@@ -227,7 +227,8 @@ void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
                              previousDeduction_ != 0 ? previousDeduction_ : changedAccount_.deduction};
     FinishChange(before, [&] {
         if (previousDeduction_ != 0) before.MoveTo(changedAccount_.deduction);
-        // After the employee's transfer, his old card owes less than the debt's amount.
+        // Writes the amount to the account only if it has changed. After a transfer, the account on the employee's old
+        // card owes less than the debt's amount, and that must stay.
         if (changesAmount_) changedAccount_.UpdateOwedAmount();
     });
 }

@@ -21,7 +21,7 @@ struct FixedItem {
     double value = 0;
     double amount = 0;
     double valueOfLine = 0;  // the value of the month's payroll line
-    bool wasPaid = false;    // earlier in the month
+    bool wasPaid = false;    // the item was already paid earlier in this month
 };
 using FixedItems = std::vector<FixedItem>;
 
@@ -119,8 +119,8 @@ private:
 
     bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
 
-    // Whether the fixed item is left out, since it was already paid in this month. Prices per unit (`priceKinds`), and
-    // items that are assigned by days, are paid in each part.
+    // Whether the fixed item is left out, since it was already paid in this month. Items with a price per unit
+    // (`priceKinds`), and items that are assigned by days, are paid in each part of the month.
     bool WasPaidEarlier(const FixedItem& fixed, std::string_view priceKinds) {
         if (!fixed.wasPaid || wanted_.days) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
@@ -163,7 +163,7 @@ private:
                 break;
         }
         const double hours = GetDailyHours(definition, company_.queries.xqPerGenel());
-        // Items with their own kind of days are filled as program 24 does it.
+        // The value of an item with its own kind of days (GUNHES) has the same unit as in program 24: hours or days.
         if (const char ownDays = Letter(definition, u"GUNHES", 'H'); ownDays != 'H' && ownDays != ' ')
             return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_) ? days * hours : days;
         const char multiplier = MultiplierOf(definition);
@@ -223,7 +223,8 @@ private:
         return definition && (FixesAmount(fixed) ? MultiplierOf(*definition) == 'M' : FollowsFromNet(*definition));
     }
 
-    // The amount that is fixed for an item agreed as net is a net, which the next gross-up needs.
+    // If the item is agreed as net, its fixed amount is a net. It is also stored as the line's net, which the next
+    // gross-up needs.
     static LineAmounts NetIfAgreed(const TDataSet& definition, LineAmounts line) {
         if (IsAgreedAsNet(definition)) line.neti = line.tutar;
         return line;

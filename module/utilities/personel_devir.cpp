@@ -74,7 +74,8 @@ void TPersonelDevir::BindNavigator() {
     Personel->ContainsControl(ActiveControl()) ? Navigate(*sicil_ds, false) : Navigate(*kartx_ds);
 }
 
-// The ledger cards and the carried values follow the employee.
+// Moving to another employee also replaces his ledger cards and carried values, so unsaved input in them would be lost.
+// Moving among the ledger cards (`kartx`) replaces nothing else.
 bool TPersonelDevir::LoseInputWith(const TXQuery& moved) { return &moved != kartx && HasUnsavedInput(); }
 
 void TPersonelDevir::PlaceChange(TObject*) { BindNavigator(); }

@@ -224,7 +224,7 @@ SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order) {
     if (layout.GetBankFileType() == bftOnline) return Summary({}, payments, layout.CutCodeRemarks);
     const QString path = PathOf(layout);
     QStringList remarks = layout.CutCodeRemarks;
-    if (layout.WritesIntoFolder() && QFileInfo::exists(path))  // the layout chose the name, not the clerk
+    if (layout.WritesIntoFolder() && QFileInfo::exists(path))  // the clerk chose a folder, not this file
         remarks.append(
             u"Klasörde aynı adlı bir ödeme dosyası vardı; bu dosya onun yerine yazıldı. Öncekini bankaya "
             "göndermediyseniz içindeki personeli de seçip dosyayı yeniden oluşturunuz."_s);
@@ -275,7 +275,7 @@ std::optional<double> SellingRateOn(int currency, TDateTime day) {
     if (!rate.RecSQL(Sql(u"SELECT DOV_SATIS FROM DOVIZ WHERE SIRA=%1 AND TARIH<=%2 ORDER BY TARIH DESC", currency,
                          SqlDate(day))))
         return {};
-    // Some currencies, such as the yen, have a rate for 100 units.
+    // Some currencies, such as the yen, have a rate for 100 units (BIRIM), so the rate is divided by that number.
     const double unit = ReadNumber(Sql(u"SELECT BIRIM FROM KUR WHERE SIRA=%1", currency));
     return Amount(rate, u"DOV_SATIS") / (unit == 0 ? 1 : unit);
 }

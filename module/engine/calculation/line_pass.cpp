@@ -77,8 +77,8 @@ void Brut2NetRun::AddPayLine(Brut2NetTraR& line) {
         Pj.itibari = true;
         Pj.Arge = false;
     } else if (research && !Pj.itibari && (line.tutar != 0 || Mas.DEV_MADEN_MAT != 0)) {
-        // A month with research pay stays a research month even when this part of the month, or a difference payroll,
-        // owes nothing for this line.
+        // If research was already paid in this month (DEV_MADEN_MAT), the month stays a research month, even when a
+        // later part or a difference payroll pays nothing on this line.
         Pj.Arge = true;
     }
     if (line.nakdi) {

@@ -135,8 +135,8 @@ double TFarkPuantajHesap::KumuleGelirVergisi(const puantaj_record& Pj, const TDa
 
 namespace {
 
-// Whether a deduction that is granted once a month is due. An employee whose stamp tax another company has exempted in
-// this month was paid there, with the whole deduction.
+// Whether the employee gets a deduction that is granted once a month. If another company has exempted his stamp tax
+// earlier in this month (ASGDV_IND), it has also granted the whole deduction.
 bool GetsMonthlyDeduction(const PayrollParameters& P, const Brut2NetMasR& Mas) {
     return Count(*P.Sirket, u"HESAPLANACAK") == 1 && Mas.ASGDV_IND == 0;
 }

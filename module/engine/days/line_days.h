@@ -5,10 +5,11 @@
 // The item's multiplier (CARPAN) decides whether a payroll line counts hours (S), days (G) or months (A). This function
 // replaces U, the unit of the wage, by S for an hourly wage and by G for any other.
 char WageMultiplier(char carpan, char wageKind);
-// The value that stands for one day in a payroll line. Items without a unit of their own count in that of the wage.
+// Returns what one day is in the unit of a payroll line: `dailyHours` for an item in hours, for example. An item
+// without a unit of its own has the unit of the wage.
 double ValueOfDay(char carpan, char wageKind, double dailyHours);
-// Converts a line's value to the unit of another multiplier or wage kind, so that it stands for the same time. The
-// value stays if one of the two multipliers doesn't pay time.
+// Converts a line's value to the unit of another multiplier or wage kind, such as days to hours. The value stays the
+// same if one of the two multipliers doesn't pay by time.
 struct LineUnit {
     QString carpan;
     char wageKind = 'A';

@@ -14,5 +14,5 @@ int GetIncentiveServiceYear(const QString& Isyeri, const QString& SicilNo, doubl
 double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int SimdikiYil, int SimdikiAy, int FarkYil,
                          int FarkAy);
 
-// Whether `value` is 0 and employees without an agreed net get the remitted income tax.
+// Whether `value` is 0 and the company pays the remitted income tax to employees without an agreed net wage.
 bool IsZeroAndYedek12E(const TDataSet& query, double value);

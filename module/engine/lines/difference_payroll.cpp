@@ -269,8 +269,8 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
                 Sql(u"SELECT UCRETI, UCRET_NEVI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE "
                     u"%1",
                     today.Condition()));
-    // An employee who has left since then has his wage on his card. There, a wage in a foreign currency may be an older
-    // one, so it only counts when it is a raise.
+    // If the employee has left since the past month, his current wage is on his card. The card may hold an outdated
+    // wage in a foreign currency, which only counts if it is higher than in the past month.
     const bool hasLeft = wage.IsEmpty();
     if (hasLeft)
         wage = RowsOf(today.employee, Sql(u"SELECT SICUCRETI UCRETI, SICUCRET_NEVI UCRET_NEVI, SICNETTENGIT NETTENGIT, "
@@ -304,7 +304,8 @@ void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
 }
 
 void TFarkBrutlestirme::GrossUpNetItems() {
-    // An employee who has left since then keeps the wage code of the past month.
+    // Items are defined by the employee's current wage code. An employee who has left since the past month has none, so
+    // his code of that month is used.
     const auto codeIn = [](const CompanyMonth& month) {
         return Raw(Sql(u"(SELECT M.HESAPKODU FROM SICILAY M WHERE %1 AND M.SICILNO = FPUANTAJ.SICILNO)",
                        month.Condition(u"M")));

@@ -40,9 +40,9 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assi
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
 
 double DaysOfEarlierParts(const EmployeeMonth& month);  // premium days
-// Condition for payroll lines whose item was already paid or deducted in this month: by an earlier part of the month,
-// or before a transfer, by the old company or under the old number. It is only right for items that are due once a
-// month. `line` is the table or alias in the statement.
+// An SQL condition for payroll lines whose item was already paid or deducted in this month: in an earlier part of the
+// month, or before a transfer, in the old company or under the old employee number. Use it only for items that are due
+// once a month. `line` is the table or alias in the statement.
 Raw PaidEarlierInMonthCondition(YearMonth month, QStringView line = u"PUANTAJ");
 bool IsPaidEarlierInMonth(const EmployeeMonth& month, ItemKey item);
 

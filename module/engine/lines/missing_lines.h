@@ -2,8 +2,8 @@
 
 #include "module/common/months.h"
 
-// The first earning of a wage code that counts one kind of days: N for normal days, T for weekly rest, G for public
-// holidays. Its number is 0 when the code has none.
+// A wage code's first earning for days of one kind (`dayKind`): N for normal days, T for weekly rest, G for public
+// holidays. `number` is 0 when the code has no such earning.
 struct DayItem {
     int number = 0;
     char multiplier = ' ';

@@ -28,8 +28,8 @@ QString PensionPayersCondition(const QString& company, YearMonth month) {
                bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", month.FirstDay()));
 }
 
-// The condition for rows of `table` whose employee contributes. It looks for his participation only: program 124
-// calculates one employee after the other, and would otherwise read everybody's participation each time.
+// An SQL condition for rows of `table` whose employee contributes. It reads only that employee's participation: program
+// 124 calculates one employee after the other, and would otherwise read everybody's participation each time.
 Raw ContributesCondition(const PensionContributionRequest& r, QStringView table) {
     return {Sql(u"EXISTS (SELECT B.SICILNO FROM BEMKATILIM B WHERE B.SICILNO = %1.SICILNO AND %2)",
                 Raw(table.toString()), Raw(PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay})))};
@@ -56,7 +56,8 @@ QString ItemNumbers(const PensionContributionRequest& r) {
     return numbers.join(u',');
 }
 
-// A contribution may be higher than the pay on which it is due. Its line is still recognised by a share below 1.
+// A contribution line is recognised by its share of the premium base, which must be below 1. So this share is stored
+// when the contribution is as high as the base or higher.
 constexpr double MaximumShare = 0.9999;
 
 struct Participant {

@@ -55,8 +55,9 @@ public:
         if (last->first != key) *last = {key, ReadEmployeeMonth()};
         return last->second;
     }
-    // For an employee who has left since then, returns the wage from his card with the wage code of the requested
-    // month. The card may hold an older wage in a foreign currency, which only counts when it is a raise.
+    // Returns the employee's current month. If he has left since the requested month, his wage comes from his card, and
+    // his wage code from the requested month. The card may hold an outdated wage in a foreign currency, which only
+    // counts if it is higher than in the requested month.
     Row CurrentEmployeeMonth() const {
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);
@@ -207,11 +208,12 @@ double AmountOwedOnLine(const RequestedLine& line, bool ofAllItems) {
     if (HasNetDifference(*then, *now))
         if (const RequestedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
             return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
-    // Fixed union dues don't depend on the wage, so they aren't owed for a past month.
+    // Fixed union dues don't depend on the wage, so a difference payroll deducts none.
     if (Letter(*today.item, u"CARPAN") == 'E' && HasFixedUnionDues(*then)) return 0;
     const double wageThen = Amount(*then, u"UCRETI");
     const double owed = owedAt(u"UCRETI");
-    // A wage in a foreign currency may have had another rate in each part of the month, which is no raise.
+    // The parts of a month may have paid a wage in a foreign currency at different exchange rates, which is no raise.
+    // So the amount owed now is compared with what the past wage gives, not with what was paid.
     if (Count(*then, u"DOVIZ_CINSI") > 0 && FollowsFromWage(*today.item) && line.PaidInEarlierParts() != 0)
         if (const RequestedLine::Definition earlier = line.ItemOf(*then))
             return ZeroIfNegative(owed - amountAt(wageThen, earlier));

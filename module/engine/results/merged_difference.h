@@ -60,6 +60,6 @@ void RefuseChangedDifferences(const CompanyMonth& current);
 // Adds merged differences once more after a month was closed again. Closing it has rewritten the ledger cards, the next
 // month's tax bases and the carried excess over the premium ceiling without them.
 void RestoreMergedDifferences(const CompanyMonth& closed);
-// Marks the differences that were merged in the current month and would be taxed otherwise now, because what was paid
-// before has been corrected. They must be merged again before the month can be closed.
+// Marks the differences that were merged in the current month but would now be taxed differently, because earlier pay
+// has been corrected. They must be merged again before the month can be closed.
 void MarkDifferencesWithOtherTax(const CompanyMonth& current);

@@ -13,6 +13,6 @@ struct TEBildirgeExcelParam {
     bool EbildirgeBaslik = false;  // with a row of headings
     quint32 ExcelSaveFormat = 0;
 };
-// Returns the name of the file, which may have got an ending.
+// Returns the path of the written file, to which an ending may have been added.
 QString WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QString& path,
                                     const TEBildirgeExcelParam& param);

@@ -53,11 +53,12 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
     const std::optional<double> base = DocumentBase();
     if (!base) return false;
     if (options_.work != WorkKind::Other && IsPartlyRemitted()) {
-        puantaj_record part = PJ;  // the document may have only some of the special work
+        puantaj_record part = PJ;  // a copy, since the document may have only some of the special work
         part.maden_isvr_hes = *base - FromEarlierParts(u"DEV_MADEN_IMA");
         FillPremiumDocRecord(totals, P, employee, part, kind);
     } else if (options_.prints || (status_ == 'E' && PJ.Arge)) {
-        // An e-declaration needs no totals. But this call also turns a pensioner's research into ordinary work.
+        // Only a printed document needs the totals. But this call also turns a pensioner's research into ordinary work,
+        // so an e-declaration needs it for him, too.
         FillPremiumDocRecord(totals, P, employee, PJ, kind, *base);
     }
     DecideLawCode();
@@ -239,13 +240,14 @@ InsuredMonth::RemittedFigures InsuredMonth::RemittedPart() const {
                                  PJ.K6111GM10_TERKIN_UCRET};
 }
 
-// Special work has no dates, so it fills the remitted part first. Returns whether no ordinary work is left there.
+// Whether the remitted part of the month is all special work. Special work has no dates, so it is counted in the
+// remitted part first.
 bool InsuredMonth::IsRemittedPartSpecial() const {
     const RemittedFigures remitted = RemittedPart();
     return IsPartlyRemitted() && maden_.Gun > 0 && (maden_.Gun >= remitted.days || maden_.Kazanc >= remitted.base);
 }
 
-// The special work for which nothing is remitted.
+// Returns the special work for which no premium is remitted.
 InsuredPart InsuredMonth::UnremittedSpecialPart() const {
     const double days = maden_.Gun - RemittedPart().days;
     if (!IsPartlyRemitted() || days <= 0) return {};
@@ -258,7 +260,7 @@ InsuredPart InsuredMonth::SpecialOfPrintedLaw() const {
     return printedLaw_ == registeredLaw_ ? maden_ - UnremittedSpecialPart() : UnremittedSpecialPart();
 }
 
-// The ordinary days for which nothing is remitted.
+// Returns the ordinary days for which no premium is remitted.
 InsuredPart InsuredMonth::UnremittedPart() const {
     const RemittedFigures remitted = RemittedPart();
     const InsuredPart all{whole_.ssk_norm_gun + whole_.ssk_izin_gun, whole_.ssk_isvr_mat_hes,

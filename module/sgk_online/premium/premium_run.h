@@ -6,8 +6,8 @@
 
 // One e-declaration file.
 struct CompanyDeclaration {
-    // The company whose SGK number is at the file's head, and which sends it. If several companies are joined, this is
-    // the one in which the clerk works, or else the first by its code.
+    // The company that sends the file, and whose SGK number is at its head. If the file joins several companies, this
+    // is the one in which the clerk works, or if it has no rows in the file, the first by its code.
     QString company;
     TAYLIKBILDIRGELERData data;
     int persons = 0;

@@ -18,6 +18,6 @@ public:
     QString IsyeriKisit() const override;
 
 protected:
-    // Reads the choice; refuses an invalid year. A quarter ends with the chosen month.
+    // Reads what the user has chosen, and refuses an invalid year. For a quarter, the chosen month is its last one.
     AnnexOrder ReadOrder();
 };

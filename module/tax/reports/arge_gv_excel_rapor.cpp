@@ -144,7 +144,7 @@ void TArgeGVExcelRapor::WriteEmployee(int n, const puantaj_record& pj, const pua
     WriteNumberCell(StaffTitleRow + n, ++col, days);
 
     const double base = RoundAmount(pj.gv_mat_hes), researchBase = RoundAmount(pj.arge_gv_mat_hes);
-    // The year's sums already include the month's closed parts.
+    // The year's sums already include the closed parts of the month, so these are subtracted.
     const double carried = Amount(employees_, u"GV_MAT") - closed.gv_mat_hes;
     const double carriedResearch = Amount(employees_, u"ARGE_GV_MAT") - closed.arge_gv_mat_hes;
     const double carriedTax = Amount(employees_, u"GV_KUM") - (closed.gv_tut - closed.gv_fark_tut);

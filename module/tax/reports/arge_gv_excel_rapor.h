@@ -25,7 +25,7 @@ private:
     void UseSheet(Sheet sheet);
     void LayOut();
     void WriteHeading(const TDataSet& company);
-    // `pj` is the whole month, `closed` the part of it that is closed.
+    // `pj` has the results of the whole month, `closed` only those of its closed parts.
     void WriteEmployee(int n, const puantaj_record& pj, const puantaj_record& closed, const MonthResults& payroll);
     void WriteClosingText(const TDataSet& company);
     void WriteTitlesAndTotals(Sheet sheet, const QStringList& titles, const Amounts& totals);

@@ -6,20 +6,20 @@
 -- NEDENKODU is the kind:
 --   H  leave that was earned by a year of service
 --   I  leave that was taken or is planned; negative
---   D  leave that was brought along from earlier years or another company; negative in the company that was left
+--   D  leave brought along from earlier years or another company; negative in the company that the employee left
 --   K  leave that was closed, because it was paid out or the employee had left; negative
 --   E  missing days
 --
 -- BITTAR is the day of return after leave (I) and missing days (E). It is empty in the rows that the programs write by
 -- themselves for earned leave (H), for leavers when the month is closed (K), and for a transfer to another company (D).
--- Program 194 stores no row without it, so an empty BITTAR tells those rows from what a clerk has entered. Program 196
--- sets it, too: its K rows are known by IZINNEDKOD.
+-- Program 194 requires a day of return, so a row without one was not entered by a clerk. Program 196 stores one, too,
+-- so its K rows are recognised by IZINNEDKOD.
 --
 -- IZINNEDKOD depends on the kind:
 --   E  the reason for SGK (EKSIKKOD)
---   I  CMT for a Saturday that comes off earned leave in a five-day week; otherwise empty, or a reason as for E
+--   I  CMT for a Saturday that reduces earned leave in a five-day week; otherwise empty, or a reason as for E
 --   K  the item with which program 196 or 195 has paid the leave, as kind/number; 0/0 if 196 has closed it unpaid.
---      Without a slash, a clerk has closed the leave, or the closing of the month.
+--      A row without a slash was closed by a clerk, or when the month was closed.
 CREATE TABLE TBLSICIZIN (
     ISYERI varchar(8), SICILNO varchar(15), BASTAR date, BITTAR date, ISGUNU float, HAFTATATILI float DEFAULT 0,
     NEDENKODU char(1) DEFAULT 'I', IZINNEDKOD varchar(15), DEVAMSIZID int, IZINGERCEKKEYNO int);
