@@ -2,10 +2,9 @@
 
 #include <QScopedValueRollback>
 
+#include "module/common/payroll_items.h"
 #include "module/shell/mir_main_form.h"
-#include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
-#include "module/wagecodes/wage_code_items.h"
 
 #include "module/entry/cal_sure_frm.form.inc"
 
@@ -92,21 +91,6 @@ void TCalSureFrm::CalSureQBeforePost(TObject*) {
     if (Count(*CalSureQ, u"TIP") == 0) RefuseQuietly(*tip, GetIdText(EmptyFieldText));
     if (SiraNo->ItemIndex() < 0 && (IsNewRow() || Count(*CalSureQ, u"SIRA_NO") == 0))
         RefuseQuietly(*SiraNo, GetIdText(EmptyFieldText));
-    BeginSaveOfStep();
-}
-
-void TCalSureFrm::CalSureQBeforeDelete(TObject*) { BeginSaveOfStep(); }
-
-void TCalSureFrm::BeginSaveOfStep() {
-    savedCode_ = Text(*CalSureQ, u"HESAPKODU");
-    savedItem_ = ItemKey::OfRow(*CalSureQ);
-    BeginSave(*CalSureQ);
-}
-
-// This month's lines are paid by the new steps at once.
-void TCalSureFrm::CalSureQAfterPost(TObject*) {
-    CompleteSave(*CalSureQ,
-                 [this] { RecalculateItems(*MirMainForm->xqPerGenel, savedCode_, savedItem_.Condition().text); });
 }
 
 void TCalSureFrm::CalSureGridWriteData(int Row) {

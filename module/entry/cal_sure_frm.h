@@ -1,6 +1,5 @@
 #pragma once
 
-#include "module/common/payroll_items.h"
 #include "module/entry/cal_sure_frm.form.h"
 #include "module/shell/table_editor_form.h"
 
@@ -19,8 +18,6 @@ public:
     void YilSayExit(TObject* Sender);
     void PanUstExit(TObject* Sender);
     void CalSureQBeforePost(TObject* Sender);
-    void CalSureQAfterPost(TObject* Sender);
-    void CalSureQBeforeDelete(TObject* Sender);
     void CalSureGridWriteData(int Row);
 
 private:
@@ -32,11 +29,7 @@ private:
     void Choose(const QString& column, const Variant& value);
     void ShowKey();
 
-    void BeginSaveOfStep();
-
     std::vector<Item> KykmIsim;
-    QString savedCode_;  // wage code and item of the step that is being saved or deleted
-    ItemKey savedItem_;
     int offeredKind_ = 0;
     bool isShowingKey_ = false;
 };

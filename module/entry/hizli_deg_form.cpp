@@ -88,8 +88,6 @@ QString THizliDegForm::BuildCondition() {
     return conditions.isEmpty() ? QString() : u" WHERE "_s + conditions.join(u" AND ");
 }
 
-void THizliDegForm::ChangeRows(const QString& statement, const QString&) { Update_Query->Execute(statement); }
-
 void THizliDegForm::Change(const QString& assignments) {
     const QString condition = BuildCondition();
     const QString statement = Sql(u"UPDATE %1 SET %2", Raw(HizliDeg_TName), Raw(assignments)) + condition;
@@ -101,7 +99,7 @@ void THizliDegForm::Change(const QString& assignments) {
     ConnTransaction transaction;
     LockCompanies(companies);
     RefuseMovedPeriod();
-    ChangeRows(statement, condition);
+    Update_Query->Execute(statement);
     transaction.Commit();
 }
 

@@ -26,8 +26,6 @@ protected:
     void NameColumns(const QString& heading, const QStringList& captions);
     // A condition that limits both the rows searched for keys and the rows that are changed.
     QString RowCondition;
-    // Runs the statement, which changes the rows that meet `condition`.
-    virtual void ChangeRows(const QString& statement, const QString& condition);
 
 private:
     bool CopyConfirmedRestrictions();

@@ -11,7 +11,4 @@ public:
     using TScaleQuickChangeForm::TScaleQuickChangeForm;
 
     void FormCreate(TObject* Sender);
-
-protected:
-    void ChangeRows(const QString& statement, const QString& condition) override;
 };

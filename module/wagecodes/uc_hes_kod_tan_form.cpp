@@ -20,7 +20,6 @@
 #include "framework/grids/zelvar_grid.h"
 #include "module/common/payroll_text.h"
 #include "module/engine/incentives/k5510m80.h"
-#include "module/engine/lines/changed_month.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_items.h"
@@ -113,8 +112,6 @@ void AddColumns(TZelvarGrid& table, const TPanel& fields, const QStringList& nam
             dynamic_cast<TCheckBox*>(control);
     }
 }
-
-void ShowProgress(const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); }
 
 void StoreChanges(TXQuery& query) {
     if (query.State() == TDataSetState::Edit) query.Post();
@@ -356,16 +353,12 @@ void TUcHesKodTanForm::HesapBeforePost(TObject*) {
         Set(*Qu_Hesap, {{u"ISYERI", CurrentCompany()}, {u"AYICI", u"0"_s}});
         SetMonth(*Qu_Hesap);
     }
-    BeginSave(*Qu_Hesap, [this] { storedCode_.RecSQL(u"Select * from HESAP Where "_s + Month().FilterOf(Code())); });
+    BeginSave(*Qu_Hesap);
 }
 
 void TUcHesKodTanForm::HesapAfterPost(TObject*) {
     CompleteSave(*Qu_Hesap, [this] {
-        if (postsNewCode_) return AddDefaultItems(Sirket(), Code());
-        const QString multipliers = MultipliersOfChange(storedCode_, *Qu_Hesap);
-        if (multipliers.isEmpty()) return;
-        const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
-        RecalculateItems(Sirket(), Code(), Sql(u"CARPAN IN (%1)", QuotedLettersSql(multipliers)), ShowProgress);
+        if (postsNewCode_) AddDefaultItems(Sirket(), Code());
     });
 }
 
@@ -533,7 +526,8 @@ bool TUcHesKodTanForm::IsItemChanged(const ItemPage& page) const {
 void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
     if (!postsNewItem_ && !IsItemChanged(page)) return;
     const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
-    ApplyItemToLines(*page.query, *Qu_Hesap, Sirket(), page.Eski_carpanlar, ShowProgress);
+    ApplyItemToLines(*page.query, *Qu_Hesap, Sirket(), page.Eski_carpanlar,
+                     [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });
 }
 
 void TUcHesKodTanForm::KalemBeforeDelete(TObject* Sender) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/data/xquery.h"
 #include "module/shell/pchild_form.h"
 #include "module/wagecodes/uc_hes_kod_tan_form.form.h"
 
@@ -93,7 +92,6 @@ private:
 
     std::vector<ItemPage> pages_;
     bool postsNewCode_ = false;
-    TXQuery storedCode_{nullptr};  // the code as it was before the save that is running
     bool postsNewItem_ = false;
     QString silinecek_hesap_kodu;
 };

@@ -1,6 +1,5 @@
 #include "module/wagecodes/wage_code_items.h"
 
-#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_text.h"
@@ -115,15 +114,6 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
             throw ELineNotStored(error.Message());
         }
     }
-}
-
-void RecalculateItems(const TDataSet& Sirket, const QString& HesapKodu, const QString& OfItems,
-                      const std::function<void(const QString& SicilNo)>& Progress) {
-    const QString ofCode = u" WHERE "_s + WageCodeMonth(Sirket).FilterOf(HesapKodu);
-    TXQuery code(nullptr);
-    if (!code.RecSQL(u"SELECT * FROM HESAP"_s + ofCode)) return;
-    for (const TXQuery& item : Rows(Sql(u"SELECT * FROM HESAPDET%1 AND %2", Raw(ofCode), Raw(OfItems))))
-        ApplyItemToLines(item, code, Sirket, Text(item, u"CARPAN"), Progress);
 }
 
 int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet& HesapDet) {

@@ -19,11 +19,5 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu);
 void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
                       const QString& PreviousCarpan, const std::function<void(const QString& SicilNo)>& Progress);
 
-// Does the same for the stored items of a wage code that meet `OfItems`, a condition on HESAPDET. To be called after a
-// change of something else that their amounts depend on.
-void RecalculateItems(
-    const TDataSet& Sirket, const QString& HesapKodu, const QString& OfItems,
-    const std::function<void(const QString& SicilNo)>& Progress = [](const QString&) {});
-
 // The number of employees with the code who have a value or an amount in that item's line.
 int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet& HesapDet);

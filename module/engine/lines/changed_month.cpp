@@ -3,13 +3,10 @@
 #include <algorithm>
 
 #include "framework/data/sql.h"
-#include "module/common/payroll_settings.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/gross_up/net_to_gross.h"
-#include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
-#include "module/engine/lines/wage_rounding.h"
 
 namespace {
 
@@ -37,12 +34,7 @@ const Dependence Dependences[] = {
     {u"NETI", {}},
     {u"DOVIZ_MAAS", {}},
     {u"DOGRUDANGIDER", {}},
-    {u"ISCI_MEMUR", {}},
 };
-
-// Some items pay workers and civil servants by different factors, or more after some years of service, which are
-// counted from one of these dates.
-const QStringView ColumnsOfFactors[] = {u"ISCI_MEMUR", u"GIRISTAR", u"BUNYE_GIRTAR", u"TERFITARIH"};
 
 bool Differ(const TDataSet& before, const TDataSet& now, QStringView column) {
     const TField* field = now.FindField(column);
@@ -115,8 +107,6 @@ void ChangedMonth::UpdateLines() {
     }
     if (isConverted && IsAgreedAsNet()) GrossUpLines();
     if (hasOtherCode) return;
-    if (std::ranges::any_of(ColumnsOfFactors, [&](QStringView column) { return Differ(*before, *row_, column); }))
-        RecalculateLinesWithFactors();
     if (Amount(*before, u"DOGRUDANGIDER") != 0 && Amount(*row_, u"DOGRUDANGIDER") == 0) RecalculateLines(u"Z");
 }
 
@@ -133,36 +123,6 @@ bool ChangedMonth::ConvertCurrencyWage(const TDataSet& before) {
     StoreWage(IsAgreedAsNet() ? u"NETI" : u"UCRETI", liras / currencyWage * Amount(*row_, u"DOVIZ_MAAS"));
     if (IsAgreedAsNet()) StoreGrossOfNet();
     return true;
-}
-
-void ChangedMonth::RecalculateLinesWithFactors() {
-    const Raw steps{
-        u"HESAPCALSURE C WHERE C.ISYERI=D.ISYERI AND C.YIL=D.YIL AND C.AY=D.AY AND C.AYICI=D.AYICI AND "
-        "C.HESAPKODU=D.HESAPKODU AND C.TIP=D.TIP AND C.SIRA_NO=D.SIRA_NO"_s};
-    // An amount that none of the item's factors gives was typed.
-    const Raw fixedAmount{u"CASE WHEN PUANTAJ.NETI<>0 THEN PUANTAJ.NETI ELSE COALESCE(PUANTAJ.TUTAR,0) END"_s};
-    const Raw isTyped{
-        Sql(u"(D.CARPAN IN (%1) AND %2 OR D.CARPAN='B' AND %3 NOT IN (COALESCE(D.ISCI,0),COALESCE(D.MEMUR,0)) AND NOT "
-            "EXISTS (SELECT C.YILSAY FROM %4 AND %3 IN (C.ISCICARPAN,C.MEMURCARPAN)))",
-            QuotedLettersSql(ValueMultipliers), Raw(IsTypedCondition), fixedAmount, steps)};
-    if (!RunningProgramMay(ChangeKind::Change, month_.year, month_.month)) return;
-    GrossedNets nets(month_);
-    bool isAnyLineChanged = false;
-    for (const TXQuery& line : Rows(
-             Sql(u"SELECT PUANTAJ.TIP, PUANTAJ.SIRA_NO FROM PUANTAJ, HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU=%3 AND "
-                 "D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO AND D.TIP<4 AND D.CARPAN NOT IN ('X','E','T') AND "
-                 "(COALESCE(D.ISCI,0)<>COALESCE(D.MEMUR,0) OR EXISTS (SELECT C.YILSAY FROM %4)) AND NOT %5",
-                 month_.Condition(u"PUANTAJ"), month_.CompanyMonth::Condition(u"D"), Text(*row_, u"HESAPKODU"), steps,
-                 isTyped))) {
-        const ItemKey item = ItemKey::OfRow(line);
-        const LineAmounts before = ReadLine(month_, item);
-        if (before == LineAmounts() && IsPaidEarlierInMonth(month_, item)) continue;
-        isAnyLineChanged = true;
-        nets.Calculate(*row_, parameters_.xqPerGenel(), item, before, before.deger, LineChange::Item);
-    }
-    if (!isAnyLineChanged) return;
-    SettleWageRounding(month_);
-    nets.GrossUp(*row_);
 }
 
 void StoreGrossOfAgreedNet(const EmployeeMonth& month) {

@@ -34,7 +34,6 @@ public:
 private:
     void ReadRow();
     bool ConvertCurrencyWage(const TDataSet& before);
-    void RecalculateLinesWithFactors();
 
     const EmployeeMonth month_;
     const TBordroGlobalQueries& parameters_;

@@ -1,6 +1,6 @@
 // Changes an employee's wage, card or wage code in each window that can do so. This month's payroll lines must follow.
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
@@ -12,6 +12,7 @@
 #include "module/entry/ucret_scale_frm.h"
 #include "module/entry/zuvu_ucret_frm.h"
 #include "module/period/hizli_aylik_degisiklik.h"
+#include "module/period/month_transfer.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/selection/set_item.h"
 #include "module/wagecodes/uc_hes_kod_tan_form.h"
@@ -194,94 +195,69 @@ TEST(ChangedMonth, NewWageInDollarsIsPaidAtTheRateOfTheMonth) {
         u"TIP = 1"_s);
 }
 
-// The allowances are 1,500 for everybody and 1 for each piece.
-TEST(ChangedMonth, CardDataChangesItsLinesButNotTypedAmounts) {
-    const auto becomeCivilServant = [](const QString& line) {
-        return [line](Office& o) {
-            o.Change(
-                u"UPDATE TBLHESAPDET SET MEMUR = 2000 WHERE TIP = 2 AND SIRA_NO = 2; UPDATE TBLHESAPDET SET MEMUR "
-                "= 3 WHERE TIP = 2 AND SIRA_NO = 5"_s);
-            o.Change(u"UPDATE TBLPUANTAJ SET "_s + line + u" AND SICILNO = '1001'"_s);
-            ClickOn(*o.ShowCard(u"1001"_s).isci_memur->Button(1));
-            Press("F5");
-        };
-    };
-    const QString fixed = u"TUTAR = %1 WHERE TIP = 2 AND SIRA_NO = 2"_s;
-    const QString pieces = u"DEGER = %1, TUTAR = %2 WHERE TIP = 2 AND SIRA_NO = 5"_s;
-    Check(
-        {
-            {"22: civil servant", becomeCivilServant(fixed.arg(1500)), u"1001"_s, u"0|2000"_s},
-            {"22: civil servant, typed amount", becomeCivilServant(fixed.arg(1234)), u"1001"_s, u"0|1234"_s},
-        },
-        u"TIP = 2 AND SIRA_NO = 2"_s);
-    Check(
-        {
-            {"22: civil servant", becomeCivilServant(pieces.arg(10).arg(10)), u"1001"_s, u"10|30"_s},
-            {"22: civil servant, typed amount", becomeCivilServant(pieces.arg(0).arg(700)), u"1001"_s, u"0|700"_s},
-        },
-        u"TIP = 2 AND SIRA_NO = 5"_s);
-    // Until the tenth year of service, the allowance is 1,500.
-    const QString steps =
-        u"INSERT INTO HESAPCALSURE (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, YILSAY, "
-        "ISCICARPAN, MEMURCARPAN) VALUES ('01','AYLIK',2025,1,0,2,2,0,1500,0), "
-        "('01','AYLIK',2025,1,0,2,2,10,1800,0)"_s;
-    Check(
-        {
-            {"22: start of service",
-             [&](Office& o) {
-                 o.Change(steps);
-                 TypeOver(*o.ShowCard(u"1001"_s).bunye_tar, u"01092010"_s);
-                 Press("F5");
-             },
-             u"1001"_s, u"0|1800"_s},
-            {"208: step",
-             [](Office& o) {
-                 auto& form = o.Open<TCalSureFrm>(208);
-                 Press("Down");
-                 ClickOn(*form.tip->Button(1));
-                 form.SiraNo->SetFocus();
-                 Press("Down");
-                 Press("Down");
-                 Press("Tab");
-                 Enter(*form.YilSay, u"5"_s);
-                 TypeOver(*form.Isci, u"1700"_s);
-                 Press("F5");
-             },
-             u"1001"_s, u"0|1700"_s},
-            {"208: deleted step",
-             [&](Office& o) {
-                 o.Change(steps +
-                          u"; UPDATE HESAPCALSURE SET YILSAY = 5 WHERE YILSAY = 10; UPDATE TBLPUANTAJ SET TUTAR = "
-                          "1800 WHERE TIP = 2 AND SIRA_NO = 2"_s);
-                 auto& form = o.Open<TCalSureFrm>(208);
-                 form.CalSureQ->Last();
-                 o.User.Box(mrYes);
-                 Press("F7");
-             },
-             u"1001"_s, u"0|1500"_s},
-        },
-        u"TIP = 2 AND SIRA_NO = 2"_s);
+TEST(ChangedMonth, NewUnionDuesAreDeductedThisMonth) {
     Check({{"134: union", [](Office& o) { o.ChangeQuickly(u"1001"_s, u"SENDIKA"_s, u"GIDA"_s); }, u"1001"_s,
             u"0|1400"_s}},
           u"TIP = 3 AND SIRA_NO = 3"_s);
 }
 
-// Employee 1001 has two children and ten hours of overtime, which pay 10 * 1.5 * 42,000 / 225.
-TEST(ChangedMonth, HoursAndChildrenOfTheWageCodeChangeItsLines) {
-    const auto enter = [](const QString& field, const QString& value) {
-        return [=](Office& o) {
-            o.Change(
-                u"UPDATE TBLSICILAY SET COCUK_ADEDI = 2 WHERE SICILNO = '1001'; UPDATE TBLPUANTAJ SET DEGER = 2, "
-                "TUTAR = 500 WHERE TIP = 2 AND SIRA_NO = 3 AND SICILNO = '1001'; UPDATE TBLPUANTAJ SET DEGER = "
-                "10, TUTAR = 2800 WHERE TIP = 1 AND SIRA_NO = 5 AND SICILNO = '1001'"_s);
-            auto& form = o.Open<TUcHesKodTanForm>(21);
-            Enter(*form.HesapKodu, u"AYLIK"_s);
-            TypeOver(dynamic_cast<TWinControl&>(*form.FindComponent(field)), value);
-            Press("F5");
-        };
+// Each case changes what decides an allowance of employee 1001, in a month for which 1,500 was typed. The number of a
+// case is that of the allowance.
+TEST(ChangedMonth, NewFactorsLeaveTypedAmountAndPayFromNextMonthOn) {
+    const std::vector<Case> cases = {
+        {"22: civil servant",
+         [](Office& o) {
+             o.Change(u"UPDATE TBLHESAPDET SET MEMUR = 2000 WHERE TIP = 2 AND SIRA_NO = 2"_s);
+             ClickOn(*o.ShowCard(u"1001"_s).isci_memur->Button(1));
+             Press("F5");
+         },
+         u"2"_s, u"2000"_s},
+        {"22: start of service",
+         [](Office& o) {
+             o.Change(
+                 u"INSERT INTO HESAPCALSURE (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, YILSAY, ISCICARPAN, "
+                 "MEMURCARPAN) VALUES ('01', 'AYLIK', 2025, 1, 0, 2, 2, 0, 1500, 0), ('01', 'AYLIK', 2025, 1, 0, 2, 2, "
+                 "10, 1800, 0)"_s);
+             TypeOver(*o.ShowCard(u"1001"_s).bunye_tar, u"01092010"_s);
+             Press("F5");
+         },
+         u"2"_s, u"1800"_s},
+        {"208: step",
+         [](Office& o) {
+             auto& form = o.Open<TCalSureFrm>(208);
+             Press("Down");
+             ClickOn(*form.tip->Button(1));
+             form.SiraNo->SetFocus();
+             Press("Down");
+             Press("Down");
+             Press("Tab");
+             Enter(*form.YilSay, u"5"_s);
+             TypeOver(*form.Isci, u"1700"_s);
+             Press("F5");
+         },
+         u"2"_s, u"1700"_s},
+        {"21: allowance for one child",
+         [](Office& o) {
+             o.Change(
+                 u"UPDATE TBLSICILAY SET COCUK_ADEDI = 2; UPDATE TBLHESAPDET SET ISCI = 250 WHERE TIP = 2 AND SIRA_NO "
+                 "= 3"_s);
+             auto& form = o.Open<TUcHesKodTanForm>(21);
+             Enter(*form.HesapKodu, u"AYLIK"_s);
+             TypeOver(*form.CocukLim, u"1"_s);
+             Press("F5");
+         },
+         u"3"_s, u"250"_s},
     };
-    Check({{"21: 8 hours a day", enter(u"GunlukSaat"_s, u"8"_s), u"1001"_s, u"10|2625"_s}},
-          u"TIP = 1 AND SIRA_NO = 5"_s);
-    Check({{"21: allowance for one child", enter(u"CocukLim"_s, u"1"_s), u"1001"_s, u"1|250"_s}},
-          u"TIP = 2 AND SIRA_NO = 3"_s);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Office office;
+        const QString ofAllowance =
+            Sql(u"WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 2 AND SIRA_NO = %1", c.number);
+        office.Change(u"UPDATE TBLPUANTAJ SET TUTAR = 1500 "_s + ofAllowance);
+        c.change(office);
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+        EXPECT_THAT(office.Rows(u"SELECT TUTAR FROM TBLPUANTAJ "_s + ofAllowance + u" ORDER BY AY"_s),
+                    testing::ElementsAre(u"1500"_s, c.paid));
+    }
 }

@@ -254,7 +254,7 @@ TEST_F(WageScale, AQuickChangeNeedsAnAssignmentAndTheRight) {
     EXPECT_THAT(multipliers(), ElementsAre(u"2"_s, u"3"_s));
     EXPECT_THAT(Rows(u"SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1 AND "
                      "SIRA_NO = 1"_s),
-                ElementsAre(u"25|105000"_s));
+                ElementsAre(u"25|35000"_s));
 
     Allow(216, {.view = u'E'});
     User.Box(mrOk);
