@@ -96,14 +96,12 @@ void ChangedMonth::UpdateLines() {
     const TDataSet& company = parameters_.xqPerGenel();
     if (!before->Found()) return CreateDayEarningLines(*row_, *row_, *row_, company, false);
 
-    const char wageKindBefore = Letter(*before, u"UCRET_NEVI", 'A');
     const bool isConverted = ConvertCurrencyWage(*before), hasOtherCode = Differ(*before, *row_, u"HESAPKODU");
     if (hasOtherCode) {
         DeleteDayEarningLines(*row_, company, *row_, false);
-        ConvertDaysAndHours(*row_, *row_, company, wageKindBefore);
         CreateDayEarningLines(*row_, *row_, *row_, company, false);
     } else if (const QString multipliers = MultipliersOfChange(*before, *row_); !multipliers.isEmpty()) {
-        UpdateLinesByCarpan(multipliers, *row_, *row_, company, wageKindBefore, true);
+        UpdateLinesByCarpan(multipliers, *row_, *row_, company, Letter(*before, u"UCRET_NEVI", 'A'), true);
     }
     if (isConverted && IsAgreedAsNet()) GrossUpLines();
     if (hasOtherCode) return;

@@ -184,6 +184,14 @@ QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     return lines;
 }
 
+// Converts the month's lines that are counted in the unit of the wage. It divides by the hours, since 225 hours times a
+// rounded reciprocal would not be exactly 30 days.
+void ConvertDaysAndHours(const MonthWithCode& m, char before, char now, double hours) {
+    if ((before == 'S') == (now == 'S') || hours == 0) return;
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=DEGER%1%2 WHERE %3", Raw(now == 'S' ? u"*"_s : u"/"_s), hours,
+                   Raw(m.OfLinesWhoseItem(u" AND D.CARPAN='U'"_s))));
+}
+
 // Reads the lines that have a net. Lines that depend on the wage are left out, because a new wage ends their net.
 std::map<ItemKey, LineAmounts> ReadLinesWithNet(const MonthWithCode& m, QStringView letters) {
     std::map<ItemKey, LineAmounts> lines;
@@ -255,25 +263,6 @@ void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, cons
                              (DayItemsOnly ? ofItems : QString()));
 }
 
-void ConvertDaysAndHours(const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
-                         char PreviousWageKind) {
-    const MonthWithCode m(SicilAy, Sirket);
-    const double hours = GetDailyHours(Hesap, Sirket);
-    const double dayBefore = ValueOfDay('U', PreviousWageKind, hours),
-                 dayNow = ValueOfDay('U', Letter(SicilAy, u"UCRET_NEVI"), hours);
-    if (dayBefore == dayNow || hours == 0) return;
-    // Rows of attendance with a 2 hold ratios, not time.
-    const QString attendance =
-        Sql(u"%1 AND YIL*12+AY>=%2 AND COALESCE(YEDEK5,1)<>2", m.ConditionOfEmployee(), m.Number());
-    for (const auto& [table, condition] : {std::pair{u"PUANTAJ"_s, m.Condition().text},
-                                           {u"SABITKYK"_s, m.ConditionOfEmployee().text},
-                                           {u"GUNDEVAM"_s, attendance}})
-        ExecuteSql(
-            Sql(u"UPDATE %1 SET DEGER=DEGER/%2*%3 WHERE %4 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %5 AND "
-                "D.TIP=%1.TIP AND D.SIRA_NO=%1.SIRA_NO AND D.CARPAN='U')",
-                Raw(table), dayBefore, dayNow, Raw(condition), m.OfItems(u"D")));
-}
-
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
                          char PreviousWageKind, bool AsInNewMonth) {
     const MonthWithCode m(SicilAy, Sirket);
@@ -286,7 +275,7 @@ void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDa
     const QStringList settled = LinesToKeepEmpty(m);
     const std::map<ItemKey, LineAmounts> before = ReadLinesWithNet(m, Letters);
     StoreChildrenCounts(m, Letters, SicilAy, Sirket);
-    ConvertDaysAndHours(SicilAy, Hesap, Sirket, PreviousWageKind);
+    ConvertDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
     CalculateAmounts(m, Letters, Sirket, AsInNewMonth);
     for (const QString& ofItem : settled)
         TXQuery(nullptr).Execute(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", m.Condition()) + ofItem);

@@ -13,9 +13,6 @@ class TDataSet;
 void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil = 0, int Ay = 0);
 void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly);
-// Converts the values that are counted in the unit of the wage, days or hours, after the wage kind has changed: those
-// of the month's lines, the fixed values, and the attendance from this month on.
-void ConvertDaysAndHours(const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket, char PreviousWageKind);
 // Recalculates the lines whose items have one of the multiplier letters, or all lines when `Letters` is empty. The
 // letter "Z" clears the nets of deductions instead. With `AsInNewMonth`, items due once a month are also calculated
 // where the month counts as calculated.

@@ -116,7 +116,7 @@ TEST_P(TimeUnits, EveryProgramPaysTheSameDays) {
     ExpectEarned(8 * 1650, "131, new company");
 }
 
-// For employee 1, two days are stored as a fixed value and three as attendance. Then his wage becomes hourly.
+// For employee 1, 15 hours are stored as a fixed value and 22.5 as attendance, before his wage becomes hourly.
 class ValuesOfNewWageKind : public testing::TestWithParam<Step>, protected Office {
 protected:
     ValuesOfNewWageKind() : Office({2026, 1}, {2026, 1}) { Hire(u"1"_s, {}, u"UCRETI=45000"_s); }
@@ -131,14 +131,14 @@ INSTANTIATE_TEST_SUITE_P(
                          "EditBtn2; ConstValueEdit=200; AccordingCombo=0; HesapTipiCombo=3; OKBtn2; ChangeBtn1"_s}),
     [](const auto& info) { return "Program" + std::to_string(info.param.program); });
 
-TEST_P(ValuesOfNewWageKind, PayTheSameDays) {
+TEST_P(ValuesOfNewWageKind, ArePaidAsEntered) {
     Do({136, u"HesKod=AYLIK; HedefHesKod=KOPYA; Tamam"_s, u"tamamlandı"_s});
-    Do({127, u"kyks=0; KYKNo=7; DegerTutar=0; Sabit=2; RaporBtn1"_s});
-    Do({210, u"Tarih=14012026; Sicilno=1; SiraNo=7; DetayKod=GENEL; deger=3; F5"_s});
+    Do({127, u"kyks=0; KYKNo=7; DegerTutar=0; Sabit=15; RaporBtn1"_s});
+    Do({210, u"Tarih=14012026; Sicilno=1; SiraNo=7; DetayKod=GENEL; deger=22,5; F5"_s});
     Do(GetParam());
     const QString paid = u"SELECT TUTAR FROM PUANTAJ WHERE TIP = 1 AND SIRA_NO = 7"_s;
     Do({124, u"kyks=4; RaporBtn1"_s});
-    EXPECT_EQ(ReadNumber(paid), 2 * 1500) << "fixed value";
+    EXPECT_EQ(ReadNumber(paid), 15 * 200) << "fixed value";
     Do({211, u"RaporBtn1"_s});
-    EXPECT_EQ(ReadNumber(paid), 3 * 1500) << "attendance";
+    EXPECT_EQ(ReadNumber(paid), 22.5 * 200) << "attendance";
 }
