@@ -84,7 +84,8 @@ struct Code {
         ExecuteSql(CopyRowsSql(u"HESAPCALSURE"_s, {source}, key));
     }
 
-    // Converts the lines of an item that gets another multiplier, so that they pay the same days.
+    // Converts the lines of an item that gets another multiplier, so that they pay the same days. Values that count
+    // no days, such as hours of overtime, stay as entered.
     void ConvertValues(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) const {
         if (multiplierBefore == multiplierNow) return;
         const double hours =
@@ -92,8 +93,8 @@ struct Code {
                           ReadNumber(Sql(u"SELECT GUNLUK_SAAT FROM SIRKET WHERE ISYERI=%1", month.company)));
         for (const TXQuery& line : Rows(
                  Sql(u"SELECT M.SICILNO, M.UCRET_NEVI, P.DEGER FROM SICILAY M, PUANTAJ P WHERE %1 AND %2 AND P.SICILNO="
-                     "M.SICILNO AND %3 AND P.DEGER<>0",
-                     Raw(Condition(u"M")), month.Condition(u"P"), item.Condition(u"P")))) {
+                     "M.SICILNO AND %3 AND P.DEGER<>0 AND EXISTS (%4 AND D.SSK_GUN<>'H')",
+                     Raw(Condition(u"M")), month.Condition(u"P"), item.Condition(u"P"), Raw(ItemOfRowSql(u"P"_s))))) {
             const char wageKind = Letter(line, u"UCRET_NEVI");
             const double value =
                 ConvertValue(Amount(line, u"DEGER"), {multiplierBefore, wageKind}, {multiplierNow, wageKind}, hours);

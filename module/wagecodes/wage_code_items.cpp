@@ -83,6 +83,8 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
     const bool isExemption = item.kind == Exemption;
     const QString carpan = Text(HesapDet, u"CARPAN");
     const bool keepsTyped = PaysByValue(PreviousCarpan) && PaysByValue(carpan);
+    // Values that count no days, such as hours of overtime, stay as entered.
+    const QString unitBefore = Letter(HesapDet, u"SSK_GUN", 'H') == 'H' ? carpan : PreviousCarpan;
     const bool isDueOnce = !isExemption && IsFixedItem(HesapDet);
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
@@ -95,7 +97,7 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
         if (keepsTyped && before.deger == 0 && before != LineAmounts()) continue;
         const char wageKind = Letter(sicilAy, u"UCRET_NEVI");
         const double value =
-            ConvertValue(before.deger, {PreviousCarpan, wageKind}, {carpan, wageKind}, GetDailyHours(Hesap, Sirket));
+            ConvertValue(before.deger, {unitBefore, wageKind}, {carpan, wageKind}, GetDailyHours(Hesap, Sirket));
         LineAmounts made{value, isExemption ? Amount(HesapDet, u"GV_MUAF") : before.tutar};
         if (!isExemption)
             made = CalculateAmountsOfLine({HesapDet, sicilAy, sicilAy, Hesap, Sirket}, made, Wage::Gross, false);

@@ -116,6 +116,25 @@ TEST_P(TimeUnits, EveryProgramPaysTheSameDays) {
     ExpectEarned(8 * 1650, "131, new company");
 }
 
+// Ten hours of overtime are entered before a clerk notices that their item is paid by the day. Each program that can
+// correct the item must then pay ten hours.
+TEST(OvertimeValue, StaysWithAnotherMultiplier) {
+    Office office({2026, 1}, {2026, 1});
+    office.Hire(u"1"_s, {}, u"UCRETI=45000"_s);
+    office.Do({136, u"HesKod=AYLIK; HedefHesKod=KOPYA; Tamam"_s, u"tamamlandı"_s});
+    for (const Step& correction :
+         {Step{21, u"HesapKodu=AYLIK; KazSiraNo=5; KazCarpan=S; F5"_s},
+          Step{136, u"HesKod=KOPYA; HedefHesKod=AYLIK; cbHedefHesapVarsaDevamEt; Tamam"_s, u"tamamlandı"_s},
+          Step{258, u"HesKod=KOPYA; kyks=0; KYKNo=5; HedefHesKod=AYLIK; HedefKYKNo=5; btnHepsi; Tamam"_s,
+               u"tamamlandı"_s}}) {
+        office.Do({21, u"HesapKodu=AYLIK; KazSiraNo=5; KazCarpan=G; F5"_s});
+        office.Do({24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
+        office.Do(correction);
+        EXPECT_EQ(ReadNumber(u"SELECT TUTAR FROM PUANTAJ WHERE TIP = 1 AND SIRA_NO = 5"_s), 10 * 1.5 * 200)
+            << correction.program;
+    }
+}
+
 // For employee 1, 15 hours are stored as a fixed value and 22.5 as attendance, before his wage becomes hourly.
 class ValuesOfNewWageKind : public testing::TestWithParam<Step>, protected Office {
 protected:
