@@ -19,11 +19,12 @@ struct PremiumShares {
 };
 
 // Of the premiums for research, closed parts of a month store only the worker's. Its share in his whole premium is also
-// used for the premium base and the employer's premium.
+// used for the premium base, the employer's premium, and a gross that is free of stamp tax.
 inline puantaj_record ClosedPartsWithResearch(const MonthResults& payroll, const QString& employee) {
     puantaj_record closed = payroll.ClosedParts(employee);
     const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
     closed.Arge = research > 0 || closed.arge_gv_mat_hes > 0;
+    if (closed.arge_brut == 0) closed.arge_brut = research * closed.brut;
     closed.arge_ssk_mat = research * closed.ssk_isvr_mat_hes;
     closed.arge_ssk_isvr = research * closed.ssk_isvr;
     return closed;

@@ -109,12 +109,18 @@ TEST_F(Research, ReportDividesPremiumsAndTaxes) {
 }
 
 TEST_F(Research, ReportsIncludeClosedPartsOfTheMonth) {
-    const QStringList whole = Report(Open<TArgeRaporForm>(246));
-    const std::vector<QString> wholeForm = RowsOfResearcher();
-    ClosePart();
-    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE AYICI = 0");
-    EXPECT_EQ(Report(Open<TArgeRaporForm>(246)), whole);
-    EXPECT_EQ(RowsOfResearcher(), wholeForm);
+    for (const char16_t* bearsStampTax : {u"E", u"H"}) {
+        Write(Sql(u"UPDATE TBLHESAPDET SET DV = %1", bearsStampTax));
+        const QStringList whole = Report(Open<TArgeRaporForm>(246));
+        const std::vector<QString> wholeForm = RowsOfResearcher();
+        ClosePart();
+        Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE AYICI = 0");
+        EXPECT_EQ(Report(Open<TArgeRaporForm>(246)), whole);
+        EXPECT_EQ(RowsOfResearcher(), wholeForm);
+        BatchRun run({});
+        ReopenLastPart(run);
+        ReloadCompanyPeriod();
+    }
 }
 
 TEST_F(Research, ZoneFormListsResearchersInTheZone) {
