@@ -95,9 +95,10 @@ void TransferredPayroll::ReadAttendance() {
 }
 
 // Attendance has no part number. If an employee has more of it than the current part pays, his first days were paid by
-// an earlier part.
+// an earlier part. If none of his worked days are left, all of them stay: a bonus belongs where they were worked.
 void TransferredPayroll::RemoveAttendanceOfEarlierParts(std::vector<CentreAttendance>& rows,
                                                         std::span<const PaidItem> paid) {
+    const std::vector<CentreAttendance> ofMonth = rows;
     std::map<ItemKey, std::map<TDateTime, double>> values;
     for (const CentreAttendance& row : rows)
         if (!row.isRatio) values[row.item][row.day] += row.value;
@@ -114,6 +115,8 @@ void TransferredPayroll::RemoveAttendanceOfEarlierParts(std::vector<CentreAttend
         }
     }
     std::erase_if(rows, [](const CentreAttendance& row) { return row.value == 0; });
+    if (std::ranges::none_of(rows, &CentreAttendance::isWorkedDay))
+        std::ranges::copy_if(ofMonth, std::back_inserter(rows), &CentreAttendance::isWorkedDay);
 }
 
 QString TransferredPayroll::EmployeesSql() const {

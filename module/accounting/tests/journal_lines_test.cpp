@@ -194,6 +194,14 @@ TEST_F(JournalLines, SecondPartOfMonthIsBookedWhereItsOwnDaysWereWorked) {
     ClosePartOfMonth(run, RestOfMonth::RemainingDays);
     EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
     EXPECT_THAT(AmountsByCentre("TIP = 1"), ElementsAre("B|15000"));
+
+    // Without worked days, this part pays only a bonus.
+    AddCostRule(2, 1, 3);
+    Do("INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU, KUM) SELECT '01', DETAYKOD, 2, 1, '770', 'E' "
+       "FROM DETACIK; UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE AYICI = 0");
+    AddLine(2, 9000);
+    EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
+    EXPECT_THAT(AmountsByCentre("TIP = 2"), ElementsAre("A|4500", "B|4500"));
 }
 
 TEST_F(JournalLines, CostCanBeSharedLikeOtherCostsByProject) {
