@@ -47,9 +47,13 @@ void TLiabilityThread::BuildReport() {
     const std::vector<ReportColumn> columns = Columns();
     // Nothing is owed yet on the day of entry. Employees who leave in the open month are listed until it is closed.
     const TDateTime lastExit = std::min(options_.date, CompanyMonth::Current().FirstDay());
+    // An employee who was transferred in that month is only listed with his new card.
     TXQuery employees(nullptr);
     OpenSelected(employees,
-                 Sql(u"SELECT * from sicilayotr Where %1", WorksBetween(u"sicilayotr"_s, lastExit, options_.date - 1)));
+                 Sql(u"SELECT * from sicilayotr Where %1 AND NOT EXISTS (SELECT N.SICILNO FROM TBLGIRCIK N WHERE "
+                     "N.ESKI_ISYERI = sicilayotr.ISYERI AND N.ESKI_SICILNO = sicilayotr.SICILNO AND N.GIRISTAR > "
+                     "sicilayotr.GIRISTARIHI AND N.GIRISTAR < %2)",
+                     WorksBetween(u"sicilayotr"_s, lastExit, options_.date - 1), SqlDate(options_.date)));
     const UnchangedPayroll unchanged(employees);
     WriteHeader(columns);
 

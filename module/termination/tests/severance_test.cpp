@@ -225,6 +225,24 @@ TEST_F(SeverancePrograms, LiabilityOfPastDayListsWhoWorkedThen) {
     EXPECT_EQ(listed(Open<TUFRSKidemYukuForm>(251)), expected);
 }
 
+TEST_F(SeverancePrograms, TransferredEmployeeIsListedOnceInOpenMonth) {
+    BecomeHeadOffice();
+    Company->SetZelvar_Program(131);
+    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
+    transfer.EskiIsyeri = u"01"_s;
+    transfer.EskiSicil = u"1008"_s;
+    transfer.YeniIsyeri = u"02"_s;
+    transfer.YeniSicil = u"2008"_s;
+    transfer.CikisTarihi = EncodeDate(2025, 1, 15);
+    transfer.GirisTarihi = EncodeDate(2025, 1, 16);
+    ASSERT_TRUE(transfer.Transfer(true));
+    auto& form = Open<TKidemYukuForm>(70);
+    form.sirket2->SetText(u"02"_s);
+    const QStringList rows = Report(form, *form.CikisTar, "1008", "2008");
+    EXPECT_EQ(Cells(rows, u"1008"_s)[0], u"");
+    EXPECT_EQ(Cells(rows, u"2008"_s)[0], u"2008");
+}
+
 TEST_F(SeverancePrograms, TypedDaysAndNoticeChoiceAreStoredOnlyOnSave) {
     auto& form = Open<TKidemHesaplamaForm>(68);
     Enter(*form.SicilNo, "1007");
