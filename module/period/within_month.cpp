@@ -132,7 +132,8 @@ private:
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
         // The earlier part may still have paid items that are due once a month, so these aren't paid again.
-        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND %2", month.Condition(),
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND %2",
+                       LinesOfItems(month, code, u"NOT (D.TIP=1 AND D.SSK_GUN IN ('N','T','G'))"_s),
                        PaidEarlierInMonthCondition(month)));
         if (MissedDays(month) == 0) return;
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE TIP=1 AND %1",

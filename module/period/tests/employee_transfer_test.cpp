@@ -184,6 +184,17 @@ TEST_F(EmployeeTransfer, MonthlyExemptionsAreGrantedOnceForTwoCompanies) {
     }
 }
 
+// Employee 1001 works 16 days of January in company 02, whose first payment of the month leaves them out.
+TEST_F(EmployeeTransfer, SecondPartPaysDaysThatFirstPartLeftOut) {
+    BecomeHeadOffice();
+    ASSERT_TRUE(PrepareTransfer(u"1001"_s, u"2001"_s).Transfer(true));
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '2001'");
+    const InCompany visit(u"02"_s);
+    BatchRun run({});
+    ClosePartOfMonth(run, RestOfMonth::RemainingDays);
+    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE SICILNO = '2001' AND AYICI = 0 AND TIP = 1"), 16);
+}
+
 TEST_F(EmployeeTransfer, LivingAllowanceIsGivenOnceForTwoCompanies) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET GECINDORAN = 50; UPDATE TBLSICILAY SET GECINDORAN = 50");
