@@ -84,17 +84,22 @@ puantaj_record CalculatePay(const EmployeeMonth& month) {
 // Law 5510, article 80: carries to the new card what is left of the amounts above the premium ceiling. A month without
 // pay uses none of them.
 void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TDataSet& old, const puantaj_record& R) {
-    const auto rowOf = [](const EmployeeMonth& record, const YearMonth& month) {
+    const YearMonth open = CompanyMonth::Current(from.company);
+    const auto rowOf = [&open](const EmployeeMonth& record, const YearMonth& month) {
         TK5510M80 row;
         row.Isyeri = record.company;
         row.SicilNo = record.employee;
-        row.Yil = row.SimdikiYil = row.ReferansYil = month.year;
-        row.Ay = row.SimdikiAy = row.ReferansAy = month.month;
+        row.Yil = row.ReferansYil = month.year;
+        row.Ay = row.ReferansAy = month.month;
+        row.SimdikiYil = open.year;
+        row.SimdikiAy = open.month;
         return row;
     };
-    Brut2NetMasR carried;
-    WorkInCompany(from.company,
-                  [&] { rowOf(from, from).DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(carried, false); });
+    Brut2NetMasR carried, next;
+    WorkInCompany(from.company, [&] {
+        rowOf(from, from).DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(carried, false);
+        rowOf(from, from.Shifted(1)).DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(next, false);
+    });
     WorkInCompany(to.company, [&] {
         const auto write = [&](int monthsBack, double amount, double net) {
             if (!IsPositive(RoundAmount(amount))) return;
@@ -108,8 +113,12 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
             row.DoInsertIntoTable();
         };
         rowOf(to, to.Shifted(-3)).DoDeleteFromTable();
-        write(0, Amount(old, u"DEV_K5510M80_SARKAN") + R.K5510M80_SARKAN_TUTAR,
-              Amount(old, u"DEV_K5510M80_NET_SARKAN") + R.K5510M80_NET_SARKAN_TUTAR);
+        // The stored excess of a closed month includes that of merged differences.
+        if (from < open)
+            write(0, next.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, next.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR);
+        else
+            write(0, Amount(old, u"DEV_K5510M80_SARKAN") + R.K5510M80_SARKAN_TUTAR,
+                  Amount(old, u"DEV_K5510M80_NET_SARKAN") + R.K5510M80_NET_SARKAN_TUTAR);
         const auto unusedAmount = [&](double amount, QStringView ofParts, double puantaj_record::*used) {
             return amount - Amount(old, ofParts) - R.*used;
         };

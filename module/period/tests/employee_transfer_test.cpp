@@ -5,6 +5,7 @@
 #include "module/period/period_pointer.h"
 #include "module/period/tests/period_desktop.h"
 #include "module/period/within_month.h"
+#include "module/utilities/difference_merge.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/controls/dialog_answers.h"
 #include "tests/support/locked_cards.h"
@@ -130,6 +131,25 @@ TEST_F(EmployeeTransfer, ExcessOverPremiumCeilingIsCarriedToNewCompany) {
         EXPECT_GT(amount, 0);
         EXPECT_NEAR(Pay(number, u"02"_s).K5510M80_BIRONCEKIAY_SARKAN_TUTAR, amount, 0.001) << number.toStdString();
     }
+}
+
+// Employee 1007 left on 15 January. Then he got a bonus of 300,000 for that month.
+TEST_F(EmployeeTransfer, ExcessOfMergedDifferenceIsCarriedToNewCompany) {
+    BecomeHeadOffice();
+    Do("UPDATE TBLHESAPDET SET UCRETEDAHIL = 'H' WHERE TIP = 1 AND SIRA_NO = 6");
+    CloseMonth(u"01"_s);
+    CloseMonth(u"02"_s);
+    ReloadCompanyPeriod();
+    Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1007', 2025, 1, "
+       "0, 2, 5, 300000)");
+    BatchRun run({});
+    MergeDifference(run, CompanyMonth{{2025, 1}, u"01"_s});
+    const double excess = Number("SELECT TK5510M80_SARKAN FROM TBLFPUAN WHERE SICILNO = '1007'");
+    ASSERT_GT(excess, 100000);
+    TBordroTransferObj transfer = PrepareTransfer(u"1007"_s, u"2007"_s);
+    transfer.GirisTarihi = EncodeDate(2025, 2, 1);
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_NEAR(Pay(u"2007"_s, u"02"_s).K5510M80_BIRONCEKIAY_SARKAN_TUTAR, excess, 0.001);
 }
 
 // Of a difference of 3,000 for January, 2,550 remain after premiums. They are taxed at 15 percent in either company.
