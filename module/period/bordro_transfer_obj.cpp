@@ -319,13 +319,13 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     // The exit may not lie after the old company's open month: the new company would never get the tax base of a month
     // that hasn't been paid yet.
-    if (!hasLeft && CikisTarihi > from.LastDay())
+    const TDateTime exit = hasLeft ? leftOn : CikisTarihi;
+    if (exit > from.LastDay())
         RaiseWarning(u"Çıkış tarihi, eski işyerinin açık ayından (%1) sonra olamaz."_s.arg(from.Caption()));
-    if (GirisTarihi <= (hasLeft ? leftOn : CikisTarihi))
+    if (GirisTarihi <= exit)
         RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    const TDateTime exit = hasLeft ? leftOn : CikisTarihi;
     // When an exit is entered late, the employee still has a row in the open month, which has the sums of the year.
     if (exit < from.FirstDay() && !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", from.Condition())))
         static_cast<YearMonth&>(from) = YearMonth::Of(exit);

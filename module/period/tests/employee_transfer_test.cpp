@@ -565,6 +565,7 @@ TEST_F(EmployeeTransfer, CompanyAMonthBehindExemptsOnlyUnusedRest) {
 }
 
 TEST_F(EmployeeTransfer, RefusedOrFailedTransferChangesNothing) {
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2025-02-01' WHERE ISYERI = '01' AND SICILNO = '1008'");
     const QStringList before = Everything();
     const auto refusalOf = [](TBordroTransferObj transfer) {
         try {
@@ -580,8 +581,9 @@ TEST_F(EmployeeTransfer, RefusedOrFailedTransferChangesNothing) {
               u"Transfer edilecek personel bulunamadı. Sicil numarasını kontrol ediniz.");
     EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"1002"_s)).startsWith(u"Transfer yapılacak personel mevcut"));
     // An exit on 1 February is refused while the old company is in January: February's tax base would reach neither
-    // company.
+    // company. That of employee 1008 has been recorded before.
     EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s, 32)).startsWith(u"Çıkış tarihi, eski işyerinin"));
+    EXPECT_TRUE(refusalOf(PrepareTransfer(u"1008"_s, u"2008"_s, 32)).startsWith(u"Çıkış tarihi, eski işyerinin"));
     Break(u"INSERT INTO TBLSICILGECMIS"_s);
     EXPECT_TRUE(refusalOf(PrepareTransfer(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
     Break(u"insert into puantaj"_s);
