@@ -10,3 +10,7 @@ QString IdentityNumberOf(const TDataSet& card) {
     const QString number = Text(card, u"MERNISNO").trimmed();
     return number.isEmpty() ? Text(card, u"YABANCIKIMLIKNO").trimmed() : number;
 }
+
+Raw IdentityNumberExpression(const QString& card) {
+    return {Sql(u"COALESCE(NULLIF(%1.MERNISNO,''),NULLIF(%1.YABANCIKIMLIKNO,''))", Raw(card))};
+}

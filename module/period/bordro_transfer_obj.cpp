@@ -13,6 +13,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
 #include "module/common/row_dates.h"
+#include "module/common/row_texts.h"
 #include "module/common/running_rights.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/days/leave_days.h"
@@ -287,9 +288,9 @@ bool TBordroTransferObj::MayReuseCard() {
             "tarihinden sonra olmalıdır."_s);
     // Refuses a card that belongs to another person, since the wage would be paid to that person's account.
     if (TXQuery other(nullptr); other.RecSQL(
-            Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
-                "NULLIF(O.MERNISNO,'')",
-                newCard.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
+            Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND %3<>%4",
+                newCard.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"),
+                IdentityNumberExpression(u"N"_s), IdentityNumberExpression(u"O"_s))))
         RaiseWarning(u"Yeni işyerinde %1 sicil numarası başka bir personele ait (%2). Başka bir numara seçiniz."_s.arg(
             newCard.employee, NameOf(other)));
     if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", newCard.Condition())))

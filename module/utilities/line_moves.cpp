@@ -6,6 +6,7 @@
 #include "module/common/daily_hours.h"
 #include "module/common/employee_locks.h"
 #include "module/common/employments.h"
+#include "module/common/row_texts.h"
 #include "module/engine/days/line_days.h"
 #include "module/engine/lines/carried_columns.h"
 #include "module/engine/lines/line_amounts.h"
@@ -49,9 +50,10 @@ struct CopyExceptions {
         : keepingDays(FindEmployeesWithoutFullMonth(copy.source) | FindEmployeesWithoutFullMonth(month)) {
         if (copy.copiesStoredAmounts)
             for (const TXQuery& row : Rows(Sql(u"SELECT S.SICILNO FROM SICIL S, SICIL O WHERE S.ISYERI = %1 AND "
-                                               "O.ISYERI = %2 AND O.SICILNO = S.SICILNO AND O.MERNISNO <> S.MERNISNO "
-                                               "AND O.MERNISNO <> '' AND S.MERNISNO <> '' AND S.SICILNO IN (%3)",
-                                               month.company, copy.source.company, numbersSql)))
+                                               "O.ISYERI = %2 AND O.SICILNO = S.SICILNO AND %3 <> %4 AND S.SICILNO IN "
+                                               "(%5)",
+                                               month.company, copy.source.company, IdentityNumberExpression(u"O"_s),
+                                               IdentityNumberExpression(u"S"_s), numbersSql)))
                 otherPersons.emplace(DatabaseKey(Text(row, u"SICILNO")), Text(row, u"SICILNO"));
         for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, 3 TIP, SIRA_NO FROM BORCTAKIPPH WHERE ISYERI IN (%1, %2) "
                                            "AND BORCTUT > 0",

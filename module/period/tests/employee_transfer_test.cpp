@@ -339,7 +339,12 @@ TEST_F(EmployeeTransfer, ClosedCardIsReusedOnlyAfterYesForSamePerson) {
     EXPECT_TRUE(User.Shown.last().contains(u"GÜLŞEN IRMAK")) << User.Shown.last().toStdString();
     EXPECT_EQ(Everything(), before);
 
-    Do("UPDATE TBLSICIL SET MERNISNO = '10000000146' WHERE ISYERI = '02' AND SICILNO = '1002'");
+    // Employee 1001 is a foreigner now.
+    Do("UPDATE TBLSICIL SET MERNISNO = '', YABANCIKIMLIKNO = '99000000110' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    TransferByWindow(u"1001"_s, u"1002"_s, {mrOk});
+    EXPECT_TRUE(User.Shown.last().contains(u"GÜLŞEN IRMAK")) << User.Shown.last().toStdString();
+
+    Do("UPDATE TBLSICIL SET MERNISNO = '', YABANCIKIMLIKNO = '99000000110' WHERE ISYERI = '02' AND SICILNO = '1002'");
     before = Everything();
     TransferByWindow(u"1001"_s, u"1002"_s, {mrNo, mrOk});
     EXPECT_EQ(User.Shown.last(), u"\"Hayır\" dediğiniz için transfer yapılmadı; hiçbir kayıt değişmedi.");

@@ -331,6 +331,10 @@ const CopiedMonth CopiedMonths[] = {
      "40000|1|1000"},
     {"NamesakeInAnotherCompany", "UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE ISYERI = '02' AND SICILNO = '1001'",
      "Ay=1 Yil=2025 NEIsYeri=02 CBKayKop=1", LINE_OF("1001", "34"), "0|0|0", "başka birinin"},
+    {"ForeignerWithNumberOfAnother",
+     "UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE ISYERI = '02' AND SICILNO = '1001'; UPDATE TBLSICIL SET MERNISNO = '', "
+     "YABANCIKIMLIKNO = '99000000110' WHERE ISYERI = '01' AND SICILNO = '1001'",
+     "Ay=1 Yil=2025 NEIsYeri=02 CBKayKop=1", LINE_OF("1001", "34"), "0|0|0", "başka birinin"},
     {"WholeMonthAfterAClosedPart", "UPDATE TBLSIRKET SET KACAYICI = 1;" SET_DECEMBER_LINE("DEGER = 9", "1009", "11"),
      "", LINE_OF("1009", "11"), "25|21671.25|0", "ay içi dönemi"},
 };
