@@ -97,7 +97,7 @@ QStringList CheckEmploymentExit(const zelSrvEmpOutRec& exit) {
     findings.If(HasWrongMissingDayReason(current), 14578);
     findings.If(previous.belgeturu > 0 && !IsKnownDocumentKind(previous.belgeturu), 14573);
     if (exit.previous.lacksLedgerCard)
-        findings.Texts.append(u"Önceki ayın kartoteksi yok; 57 numaralı programda giriniz"_s);
+        findings.Texts.append(u"Önceki ayın kartoteksi yok; 25 numaralı programda giriniz"_s);
     findings.If(previous.hakedilenucret < 0, 14575);
     findings.If(previous.primikramiye < 0, 14577);
     findings.If(HasWrongMissingDayReason(previous), 14579);

@@ -26,7 +26,7 @@ QStringList TFrmTopluCikisEBildirge::Declare(const EmploymentSelection& selectio
         if (exit.previous.lacksLedgerCard) withoutCard.append(exit.sicilNo);
     if (!withoutCard.isEmpty())
         notes.append(
-            u"Şu personelin %1 kartoteksi yok, o ayki kazancı dosyaya 0,00 yazıldı: %2. Kartoteksini 57 "
+            u"Şu personelin %1 kartoteksi yok, o ayki kazancı dosyaya 0,00 yazıldı: %2. Kartoteksini 25 "
             "numaralı programda giriniz."_s.arg(selection.month.Shifted(-1).Caption(), EmployeeListText(withoutCard)));
     return WriteOrSend(exits, SendEmploymentExits, u"IstenCikis"_s) + notes;
 }

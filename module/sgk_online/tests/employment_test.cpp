@@ -320,7 +320,7 @@ TEST_F(EmploymentDeclarations, ExitDeclaresEarningsOfLastTwoMonths) {
     EXPECT_EQ(Server.Requests().size(), 1u);
     EXPECT_THAT(ReadTextFile(Path(u"a_042023_HATA.TXT"_s)).toStdString(),
                 testing::AllOf(HasSubstr("İşten ayrılış nedeni geçersiz"),
-                               HasSubstr("Önceki ayın kartoteksi yok; 57 numaralı programda giriniz")));
+                               HasSubstr("Önceki ayın kartoteksi yok; 25 numaralı programda giriniz")));
     Declare(ExitsProgram, u"a.xml"_s);
     EXPECT_THAT(LastMessage(),
                 HasSubstr("Şu personelin Mart 2023 kartoteksi yok, o ayki kazancı dosyaya 0,00 yazıldı: 1001."));
