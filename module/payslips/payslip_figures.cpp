@@ -150,10 +150,11 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
                                   "sicilno from sicil where %1",
                                   key.ConditionOfEmployee())))
             for (int i = 0; i < 9; ++i) e.accounts.append(card.Field(i)->AsString());
-    if (options_.Basimtip == PayslipFormat::A4 && options_.currency > 0)
-        slip.hasCurrencyWage =
-            RowsOf(e.number, Sql(u"SELECT DOVIZ_CINSI, SICILNO FROM SICILAY WHERE %1", key.Condition())).Number() ==
-            options_.currency;
+    if (options_.Basimtip == PayslipFormat::A4 && options_.DovKur != 0) {
+        const double currency =
+            RowsOf(e.number, Sql(u"SELECT DOVIZ_CINSI, SICILNO FROM SICILAY WHERE %1", key.Condition())).Number();
+        slip.hasCurrencyWage = currency > 0 && (options_.currency == 0 || currency == options_.currency);
+    }
 
     slip.Ucreti = e.isNetPaid       ? Amount(month, u"NETI")
                   : options_.Fark() ? GetEmployeeWage(key, paidIn_, DailyHours(e.wageCode))

@@ -26,8 +26,8 @@ struct PayslipOptions {
     bool asOnePdf = false;
     bool isAdvance = false;
     int FAvansBordroKesintiNo = -1;
-    int currency = 0;  // a foreign currency in which net wages are also printed; 0 for none
-    double DovKur = 0;
+    int currency = 0;   // the foreign currency whose wages are also printed in it; 0 for any
+    double DovKur = 0;  // that currency's rate; 0 prints liras only
     QString DovIsim;
     QString DipNotFileContent;
     QString epostaBaslik;

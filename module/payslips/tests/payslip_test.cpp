@@ -192,16 +192,18 @@ TEST_F(Payslips, PayableEmployerPremiumIncludesUnemployment) {
     EXPECT_NEAR(amount(u"Ödenecek SGK İşvr."_s), amount(GetIdText(608)) + amount(GetIdText(1354)), 0.001);
 }
 
-// 1004 is paid in another currency, and 1005 in liras again.
+// 1004 is paid in another currency, and 1005 in liras again. The currency 0 stands for all.
 TEST_F(Payslips, OnlyWageInChosenCurrencyShowsNetInCurrency) {
     Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1500 WHERE SICILNO = '1001'"_s);
     Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 2, DOVIZ_MAAS = 1500 WHERE SICILNO = '1004'"_s);
     Change(u"UPDATE TBLSICIL SET SICDOVIZ_CINSI = 1, SICDOVIZ_MAAS = 1500 WHERE SICILNO = '1005'"_s);
     auto& form = Choose(141, A4);
     form.DovBas->SetChecked(true);
-    form.DovTip->SetText(u"1"_s);
     form.Kur->SetText(u"36,5"_s);
-    EXPECT_EQ(RowsOf(RunReport(form)).filter(u"Kur:"_s).size(), 1);
+    for (const auto& [currency, payslips] : {std::pair{1, 1}, {0, 2}}) {
+        form.DovTip->SetText(QString::number(currency));
+        EXPECT_EQ(RowsOf(RunReport(form)).filter(u"Kur:"_s).size(), payslips) << currency;
+    }
 }
 
 TEST_F(Payslips, EachDraftPayslipIsPrintedOnItsOwnForm) {
