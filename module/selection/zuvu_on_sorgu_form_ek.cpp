@@ -107,14 +107,18 @@ QString TZuvuOnSorguFormEk::IsyeriKisit() const {
 
 QStringList TZuvuOnSorguFormEk::NotesOnLeftOutCompanies() const {
     QStringList notes = TZuvuOnSorguForm::NotesOnLeftOutCompanies();
+    const CompanyMonth month = CompanyMonth::Current();
+    // The clerk misses nobody from a company that was given up years ago.
+    const QString passive =
+        Sql(u"CP_YEDEK2 <> %1 AND EXISTS (SELECT S.SICILNO FROM SICIL S WHERE S.ISYERI = SIRKET.ISYERI AND %2)",
+            Raw(Active), WorksIn(u"S"_s, month));
     for (int line = 0; line < RestrictionCount; ++line) {
         if (GetSelectInfo(line) != Status || GetSelectInfoDetail(line) != Active) continue;
         ReportSelection ofPassive = *this;
         ofPassive.SetSelectInfoNot(line, false);
-        notes += NoteOnLeftOut(CompaniesWithSelected(u"CP_YEDEK2 <> "_s + Active, ofPassive), u"Pasif olduğu için"_s);
+        notes += NoteOnLeftOut(CompaniesWithSelected(passive, ofPassive), u"Pasif olduğu için"_s);
     }
     if (!needsSameMonth) return notes;
-    const CompanyMonth month = CompanyMonth::Current();
     const QString inOtherMonth = Sql(u"(SIMDIKIYIL <> %1 OR SIMDIKIAY <> %2)", month.year, month.month);
     return notes + NoteOnLeftOut(CompaniesWithSelected(inOtherMonth, *this),
                                  u"Açık ayı %1 olmadığı için"_s.arg(month.Caption()));

@@ -164,6 +164,15 @@ TEST_F(HeadOffice, RunNamesPassiveCompaniesAndThoseInAnotherMonth) {
     });
     MirMainForm->RunProgram(*FindProgram(250));
     EXPECT_EQ(User.Shown.value(User.Shown.size() - 2), monthNote);
+
+    // Company 02 was given up in February 2020, when its employees left.
+    Change(passive);
+    Change(
+        u"UPDATE TBLSIRKET SET SIMDIKIYIL = 2020 WHERE ISYERI = '02'; UPDATE TBLSICILAY SET YIL = 2020 WHERE ISYERI = "
+        "'02'; UPDATE TBLSICIL SET GIRISTAR = '2019-01-01', CIKISTAR = '2020-02-29' WHERE ISYERI = '02'"_s);
+    auto& afterwards = Open<TZuvuOnSorguFormEk>(140);
+    afterwards.sirket2->SetText(u"02"_s);
+    RunReport(afterwards);  // without a message
 }
 
 // Company 02 is still in January, in which its employee 1003 has worked two weeks. Company 01 is in February.
