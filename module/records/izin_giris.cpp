@@ -28,8 +28,8 @@ const QString ReturnsTooEarlyText = u"Bitiş (işe dönüş) tarihi başlangıç
 bool ProposesDays() { return !MirvalenFlag("FAZLAGUNUYARMA"); }
 
 QString BalanceSql(const QString& employee) {
-    return TXQuery::SQLWithNoLock(Sql(u"Select * from IZINBAKIYE Where %1 and (CikisTar>=%2) and sicilno=%3",
-                                      Raw(BuildWorkplaceFilter()), SqlDate(CompanyMonth::Current().FirstDay()),
+    return TXQuery::SQLWithNoLock(Sql(u"Select * from IZINBAKIYE Where %1 and %2 and sicilno=%3",
+                                      Raw(BuildWorkplaceFilter()), HasNotLeftBefore(CompanyMonth::Current().FirstDay()),
                                       employee));
 }
 

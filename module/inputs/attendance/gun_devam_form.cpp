@@ -106,8 +106,9 @@ void TGunDevamFrm::GunDevamQAfterInsert(TObject*) {
 void TGunDevamFrm::SicilnoExit(TObject*) {
     const CompanyMonth month = CompanyMonth::Current();
     const QString number = Sicilno->TypedKey();
-    if (!number.isEmpty() && !HasRow(Sql(u"Select sicilno from sicilayotr where %1 And CIKISTARIHI >= %2",
-                                         month.Employee(number).ConditionOfAllParts(), SqlDate(month.FirstDay()))))
+    if (!number.isEmpty() &&
+        !HasRow(Sql(u"Select sicilno from sicilayotr where %1 And %2", month.Employee(number).ConditionOfAllParts(),
+                    HasNotLeftBefore(month.FirstDay(), u"CIKISTARIHI"))))
         RefuseQuietly(*Sicilno, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
 }
 

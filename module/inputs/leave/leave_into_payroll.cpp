@@ -209,10 +209,11 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
         const TBordroGlobalQueries parameters(month);
         const UnchangedPayroll unchanged;
         SplitLeaveOfLeavers(month, employeesSql);
-        const Raw balances{Sql(u"FROM IZINBAKIYE WHERE ISYERI = %1 AND SICILNO IN (%2) AND CIKISTAR >= %3 AND NOT %4%5",
-                               month.company, Raw(employeesSql), SqlDate(month.FirstDay()),
-                               TransferredLeaveCondition(u"IZINBAKIYE"),
-                               Raw(leaversOnly ? Sql(u" AND CIKISTAR <= %1", SqlDate(month.LastDay())) : QString()))};
+        const Raw balances{Sql(
+            u"FROM IZINBAKIYE WHERE ISYERI = %1 AND SICILNO IN (%2) AND NOT %3 AND %4", month.company,
+            Raw(employeesSql), TransferredLeaveCondition(u"IZINBAKIYE"),
+            leaversOnly ? Raw(Sql(u"CIKISTAR BETWEEN %1 AND %2", SqlDate(month.FirstDay()), SqlDate(month.LastDay())))
+                        : HasNotLeftBefore(month.FirstDay()))};
         // A balance may have been closed without payment, or the month's lines were created again since then.
         DeleteUnpaidClosings(month, {Sql(u"SELECT SICILNO %1", balances)});
         bool closes = false;

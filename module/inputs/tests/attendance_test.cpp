@@ -35,6 +35,7 @@ protected:
 };
 
 TEST_F(Attendance, TypedDayIsStoredAndFoundAgain) {
+    Write(u"UPDATE TBLSICIL SET CIKISTAR = '1900-01-01' WHERE SICILNO = '1001'");  // on some servers: she hasn't left
     auto& form = Open<TGunDevamFrm>(210);
     const auto enter = [&](QStringView day, QStringView item, QStringView value) {
         form.Tarih->SetFocus();

@@ -256,6 +256,20 @@ TEST_F(LeaveTools, RemainingLeaveIsPaidOutOnceAtExit) {
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE ISYERI = '02' AND NEDENKODU = 'K'"), "0");
 }
 
+// Some servers store an exit on 1 January 1900 for employees who haven't left.
+TEST_F(LeaveTools, LeaveIsPaidOutToEmployeeWithEmptyExitOfServers) {
+    Write(u"UPDATE TBLSICIL SET CIKISTAR = '1900-01-01' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    for (const int everybody : {0, 1}) {
+        CloseLeave([&](TIzinKapaForm& form) {
+            form.PuanOk->SetChecked(true);
+            form.SiraNo->SetText(u"7"_s);
+            form.CikanTum->SetItemIndex(everybody);
+            form.FarkYilAyKisitAyar(1900, 1);  // selects exits from that month on
+        });
+        EXPECT_EQ(Line(u"1001", ClosedLeave), everybody ? "11|15400|0" : "0|0|0");
+    }
+}
+
 // Employee 1007 leaves the company on the 15th, in the middle of his leave, and has taken three days of it.
 TEST_F(LeaveTools, LeaveNotTakenByExitCanBePaidOutByLaterRun) {
     Add(u"1007", u"2024-05-02", u"2024-05-02", 11, 'H');
