@@ -7,6 +7,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
+#include "module/common/row_dates.h"
 #include "module/engine/days/leave_days.h"
 #include "module/inputs/files/import_companies.h"
 #include "module/inputs/input_windows.h"
@@ -75,15 +76,28 @@ public:
         if (!days || *days <= 0 || *days > end - start + 1)
             return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
-        // Entries that overlap would count the employee's missing days twice.
+        // An employee may miss days for several reasons between the same dates, but no day twice.
         const TDateTime back = ToReturnDay(start, end, *days);
-        if (query_.RecSQL(Sql(u"SELECT SICILNO FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND NEDENKODU = 'E' AND "
-                              u"BASTAR < %5 AND (BASTAR >= %4 OR BITTAR > %4)",
-                              Raw(table_), company->company, employee, SqlDate(start), SqlDate(back))))
-            return rejected(
-                whose +
-                u"%1 - %2 günlerinde bir eksik gün kaydı zaten var."_s.arg(fields[StartField], fields[EndField]) +
-                notTaken);
+        TDateTime first = start, last = back;
+        double missed = *days;
+        for (const TXQuery& stored :
+             Rows(Sql(u"SELECT BASTAR, BITTAR, ISGUNU, HAFTATATILI, IZINNEDKOD FROM %1 WHERE ISYERI = %2 AND SICILNO = "
+                      "%3 AND NEDENKODU = 'E' AND BASTAR < %5 AND (BASTAR >= %4 OR BITTAR > %4)",
+                      Raw(table_), company->company, employee, SqlDate(start), SqlDate(back)))) {
+            const TDateTime from = StoredDay(stored, u"BASTAR");
+            if (from == start && DatabaseKey(Text(stored, u"IZINNEDKOD")) == DatabaseKey(reason))
+                return rejected(whose + fields[StartField] + u" tarihinde başlayan bir eksik gün kaydı zaten var."_s +
+                                notTaken);
+            first = std::min(first, from);
+            last = std::max(last, StoredDay(stored, u"BITTAR"));
+            missed += Amount(stored, u"ISGUNU") + Amount(stored, u"HAFTATATILI");
+        }
+        if (missed > last - first)
+            return rejected(whose +
+                            u"%1 - %2 tarihlerine kayıtlı olanlarla birlikte %3 eksik gün sığmıyor. Kayıtlı günleri "
+                            "194 numaralı programda kontrol ediniz."_s.arg(DateToText(first), DateToText(last - 1),
+                                                                           FloatToText(missed)) +
+                            notTaken);
         query_.Execute(
             Sql(u"INSERT INTO %1 (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES (%2, "
                 "%3, %4, %5, %6, 'E', %7)",

@@ -542,7 +542,7 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndRejectedLinesListed) {
             form.nedenKodu->SetText(u"15"_s);
             form.neAyrac->SetText(u";"_s);
             form.textdosya->SetText(
-                File("01;1001;06.01.2025;08.01.2025;2\n01;1001;07.01.2025;09.01.2025;1;01\n 01; "
+                File("01;1001;06.01.2025;08.01.2025;2\n01;1001;07.01.2025;08.01.2025;1;01\n 01; "
                      "1007;06.01.2025;07.01.2025;1;01\n\n"
                      "01;1001;32.01.2025;08.01.2025;2\n01;1001;06.01.2025;08.01.2025\n03;1001;06.01.2025;08.01.2025;2\n"
                      "01;1014;06.01.2025;08.01.2025;2\n01;1004;06.01.2025;08.01.2025;2;99\n"
@@ -553,8 +553,9 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndRejectedLinesListed) {
     };
     import();
     EXPECT_THAT(OpenedList(),
-                ElementsAre("Satır No : 2\tİsyeri:01 sicilNo:1001 olan kayıt için 07.01.2025 - 09.01.2025 günlerinde "
-                            "bir eksik gün kaydı zaten var. Aktarım yapılamadı.",
+                ElementsAre("Satır No : 2\tİsyeri:01 sicilNo:1001 olan kayıt için 06.01.2025 - 07.01.2025 tarihlerine "
+                            "kayıtlı olanlarla birlikte 3 eksik gün sığmıyor. Kayıtlı günleri 194 numaralı programda "
+                            "kontrol ediniz. Aktarım yapılamadı.",
                             "Satır No : 5\tİsyeri:01 sicilNo:1001 olan kayıt için 32.01.2025 başlangıç tarihi "
                             "geçersiz! Aktarım yapılamadı.",
                             HasSubstr("bitiş tarihi geçersiz"), HasSubstr("03 kodlu işyeri tanımlı değil"),
@@ -566,6 +567,21 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndRejectedLinesListed) {
     EXPECT_EQ(Read(u"SELECT ISYERI, SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU, IZINNEDKOD FROM TBLSICIZIN WHERE "
                    u"NEDENKODU = 'E' ORDER BY SICILNO, ISGUNU"),
               "01|1001|6|8|2|15 01|1007|6|7|1|01");
+}
+
+// Employee 1001 misses days for two reasons from the same date on.
+TEST_F(FileImport, MissingDaysOfSeveralReasonsMustFitIntoTheirDates) {
+    AcceptSaveDialog();
+    InDialog<TTextDosyadanEksikGunAtaForm>(252, [&](TTextDosyadanEksikGunAtaForm& form) {
+        form.textdosya->SetText(
+            File("01 1001 06.01.2025 20.01.2025 6 01\n01 1001 06.01.2025 20.01.2025 4 13\n"
+                 "01 1001 06.01.2025 13.01.2025 1 13\n01 1001 10.01.2025 20.01.2025 5 15\n"
+                 "01 1001 10.01.2025 20.01.2025 4 15\n"));
+        Confirm(*form.Transfer, 2);
+    });
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("zaten var"), HasSubstr("15 eksik gün sığmıyor")));
+    EXPECT_EQ(Read(u"SELECT ISGUNU, IZINNEDKOD FROM TBLSICIZIN WHERE NEDENKODU = 'E' ORDER BY IZINNEDKOD"),
+              "6|01 4|13 4|15");
 }
 
 TEST_F(FileImport, MissingDaysMayEndWithLastDayOrDayOfReturn) {
