@@ -227,7 +227,7 @@ void TIntSQLQuery::Read(ReadPosition position, bool reversed) {
     rows_ = std::move(rows);
     reversed_ = reversed;
     startsInsideTable_ = position != ReadPosition::Open && position != ReadPosition::Last;
-    fromSearch_ = false;
+    fromSearch_ = IsOlderThanSave = false;
     readAt_ = Now();
     StoreReferenceRow();
 }

@@ -19,6 +19,7 @@ public:
     void SetSelectedFields(const QString& value) { SetText(selectedFields_, value); }
     void SetMaxRecord(int value);  // rows of a packet; -1 for all
     bool IsItWorkPlace = false;
+    bool IsOlderThanSave = false;  // whether a row was saved since the rows were loaded
     Event<TIntSQLQuery*, QString&> OnGridSQLGenereted;
 
     void ZelvarOpen();

@@ -94,9 +94,11 @@ void TXQuery::Cancel() {
         Notify(DataEvent::DataSetChange);
         AfterInsert(this);  // sets the initial values of a new record again
     } else {
-        // The loaded rows may be older than the last save, so the row is read again by its key.
-        if (tableMode_ && onRow_) FindRememberedKey();
-        if (!tableMode_ || !found_) ReadCurrent();
+        // Reads the row again by its key if the loaded rows are older than the last save, or empty after a failed
+        // search.
+        const bool readsByKey = tableMode_ && onRow_ && (table_->IsOlderThanSave || table_->xqRows().IsEmpty());
+        if (readsByKey) FindRememberedKey();
+        if (!readsByKey || !found_) ReadCurrent();
     }
     AfterCancel(this);
     SetModified(false);
@@ -458,6 +460,7 @@ void TXQuery::Post() {
     RememberKeyValues();
     SetModified(false);
     SetState(TDataSetState::Browse);
+    if (tableMode_) table_->IsOlderThanSave = true;
     try {
         AfterPost(this);
     } catch (...) {

@@ -7,6 +7,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/data/data_source.h"
 #include "platform/libraries/outside_libraries.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/string_list.h"
@@ -205,6 +206,8 @@ TEST_F(Query, WritesTheRowThatItShows) {
     EXPECT_FALSE(query.FindKey({u"YOK"_s}));
     query.Edit();
     EXPECT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(1));
+    query.Cancel();
+    EXPECT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(1));
     rename();
     EXPECT_EQ(stored(), QStringList({Group(1), Group(3)}));
 
@@ -218,6 +221,30 @@ TEST_F(Query, WritesTheRowThatItShows) {
     EXPECT_EQ(query.MoveBy(1), 0);
     rename();
     EXPECT_EQ(stored(), QStringList({Group(1), Group(2)}));
+}
+
+// After an error in reading what belongs to the row, cancelling must read the row again.
+TEST_F(Query, CancellingMakesIncompleteRowWritable) {
+    FillGroups(2);
+    TXQuery query(nullptr);
+    query.AfterUpdateOpr = auNone;
+    OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});
+    bool isBroken = true;
+    TDataSource source;
+    source.SetDataSet(&query);
+    source.OnDataChange = [&](TObject*, TField*) {
+        if (std::exchange(isBroken, false)) TXQuery(nullptr).Execute(u"SELECT * FROM YOKBOYLEBIRTABLO"_s);
+    };
+    EXPECT_THROW(query.Next(), EZelDataBaseError);
+    const auto rename = [&] {
+        query.FieldByName(u"GRUP_ISIM")->SetAsString(u"Yeni"_s);
+        query.Post();
+    };
+    EXPECT_THROW(rename(), EZelDataBaseError);
+    query.Cancel();
+    rename();
+    EXPECT_EQ(company_.Database.Rows(u"SELECT GRUP_KOD FROM PERGRUP WHERE GRUP_ISIM = 'Yeni'"_s),
+              QStringList{Group(2)});
 }
 
 TEST_F(Query, BrowsesInOrderOfTimesIncludingNull) {
