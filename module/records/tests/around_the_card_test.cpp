@@ -371,6 +371,7 @@ TEST_F(AroundTheCard, ChildrenCountUntilTheMonthOfTheirBirthday) {
 
 TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     Change(u"UPDATE TBLSIRKET SET LP_YEDEK1=9"_s);
+    Change(u"UPDATE TBLSICIL SET CIKISTAR='1900-01-01' WHERE SICILNO='1001'"_s);  // on some servers: she hasn't left
     Change(
         u"INSERT INTO TAKVIMTRA VALUES ('9','2025-02-08',3), "
         "('9','2025-02-05',1), ('9','2025-02-09',1)"_s);
@@ -449,6 +450,24 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     Press("F5");
     EXPECT_EQ(User.Shown.last(), u"İzin girişi Web IK tarafından yapılmalıdır!");
     Press("F6");
+}
+
+// Employee 1001 misses days for two reasons from the same date on, as program 252 stores them.
+TEST_F(AroundTheCard, OneOfTwoEntriesOfSameDayIsCorrectedAlone) {
+    Change(
+        u"INSERT INTO TBLSICIZIN (ISYERI,SICILNO,BASTAR,BITTAR,ISGUNU,NEDENKODU,IZINNEDKOD) VALUES "
+        "('01','1001','2025-01-06','2025-01-20',6,'E','01'), ('01','1001','2025-01-06','2025-01-20',4,'E','13')"_s);
+    auto& form = Open<TizinGiris>(194);
+    Enter(*form.SicilNo, u"1001"_s);
+    form.SicIzinQ->Last();
+    EXPECT_EQ(form.NedenKod->Text(), u"13");
+    Enter(*form.ISGUNU, u"3"_s);
+    Press("F6");
+    EXPECT_EQ(form.NedenKod->Text(), u"13");
+    Enter(*form.ISGUNU, u"2"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"ISGUNU,IZINNEDKOD"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND NEDENKODU='E' ORDER BY 2"_s),
+              u"6|01 2|13");
 }
 
 TEST_F(AroundTheCard, LockedCardKeepsItsNote) {

@@ -330,12 +330,14 @@ public:
         for (int i = 0; i < query_.MasterFields()->Count(); ++i) {
             const TField* part = query_.FindField((*query_.MasterFields())[i]);
             if (!part) continue;
-            key_.push_back(part->Value());
             const bool isDate = part->DataType == ftDate || part->DataType == ftDateTime;
             const SqlValue value = isDate             ? SqlValue(SqlDate{part->AsDateTime()})
                                    : part->IsNumber() ? SqlValue(part->AsFloat())
                                                       : SqlValue(part->AsString());
-            condition_ += Sql(u" AND %1 = %2", Raw(part->FieldName), value);
+            const bool isEmpty = part->DataType == ftString && part->AsString().isEmpty();
+            key_.push_back(isEmpty ? Variant::Null() : part->Value());
+            condition_ += isEmpty ? Sql(u" AND COALESCE(%1, '') = ''", Raw(part->FieldName))
+                                  : Sql(u" AND %1 = %2", Raw(part->FieldName), value);
         }
     }
     QString OwnValueSql() const { return AllValuesSql() + u" WHERE 1 = 1"_s + condition_; }
