@@ -219,10 +219,9 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         // An employee who begins to be paid in this month also gets its fixed items, like a new employee when the month
         // is opened.
         RecountDays(month, !isOver && (!hadMonth || wasUnpaid));
-        const bool movesExit = exitBefore_ != employment_.exit;
-        if (isLatest && movesExit && month.Contains(exitBefore_)) RecalculateInstalments(month);
+        if (isLatest && month.Contains(exitBefore_) && !month.Contains(employment_.exit)) RecalculateInstalments(month);
         if (beginsMonth) StoreGrossOfAgreedNet(month);
-        if (movesExit) RecountLaterMonths(month, exitBefore_, employment_.exit);
+        if (exitBefore_ != employment_.exit) RecountLaterMonths(month, exitBefore_, employment_.exit);
     }
     if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);
     if (writesLeave && exitBefore_ != 0 && exitBefore_ != employment_.exit)
