@@ -65,6 +65,11 @@ void CopyHistoryRowToSicil(const QString& employee, const Employment& employment
                    employment.reasonCode, employment.reason, Of(employee)));
 }
 
+// Whether the month pays nothing to an employee because he left on `exit`, before it began.
+bool WasUnpaid(const EmployeeMonth& month, TDateTime exit) {
+    return EndsBefore(exit, month) && !HasFilledLines(month, DayLinesCondition);
+}
+
 // Recounting the days deletes payroll lines and creates them again, so the clerk needs the rights for both. In a month
 // without lines he needs no right to delete.
 bool MayRecountDays(const EmployeeMonth& month) {
@@ -114,8 +119,10 @@ void RecountLaterMonths(const EmployeeMonth& open, TDateTime exitBefore, TDateTi
     const auto [from, to] = std::minmax({lastMonth(exitBefore), lastMonth(exit)});
     for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI FROM SICILAY WHERE %1 AND AYICI=0 AND "
                                        "YIL*12+AY BETWEEN %2 AND %3",
-                                       open.ConditionOfEmployee(), std::max(from, open.Number() + 1), to)))
-        RecountDays(EmployeeMonth::OfRow(row));
+                                       open.ConditionOfEmployee(), std::max(from, open.Number() + 1), to))) {
+        const EmployeeMonth later = EmployeeMonth::OfRow(row);
+        RecountDays(later, WorksIn(later) && WasUnpaid(later, exitBefore));
+    }
 }
 
 // Copies these columns of the month from the card, where SIC stands before their names.
@@ -215,13 +222,13 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         if (isLatest && isOver && hadMonth) CopyLastMonthToCard(month);
         const bool beginsMonth = !isOver && !hadMonth && RunningProgramMay(ChangeKind::Insert, month.year, month.month);
         if (beginsMonth) CreateMonth(month);
-        const bool wasUnpaid = EndsBefore(leftOn, month) && !HasFilledLines(month, DayLinesCondition);
         // An employee who begins to be paid in this month also gets its fixed items, like a new employee when the month
         // is opened.
-        RecountDays(month, !isOver && (!hadMonth || wasUnpaid));
+        const bool createsAllItems = !isOver && (!hadMonth || WasUnpaid(month, leftOn));
+        RecountDays(month, createsAllItems);
         if (isLatest && month.Contains(exitBefore_) && !month.Contains(employment_.exit)) RecalculateInstalments(month);
         if (beginsMonth) StoreGrossOfAgreedNet(month);
-        if (exitBefore_ != employment_.exit) RecountLaterMonths(month, exitBefore_, employment_.exit);
+        if (leftOn != employment_.exit) RecountLaterMonths(month, leftOn, employment_.exit);
     }
     if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);
     if (writesLeave && exitBefore_ != 0 && exitBefore_ != employment_.exit)

@@ -332,6 +332,16 @@ TEST_F(History, MonthOpenedAgainPaysOnlyDaysSinceReentry) {
     EXPECT_EQ(PaidDays("1001", 2), u"19|26600");
 }
 
+// Employee 1001 was away for four days of January, which the clerk records in January after she has opened February.
+TEST_F(History, ReentryInReopenedMonthIsPaidInNextMonth) {
+    NextMonth();
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
+    ReloadCompanyPeriod();
+    RecordExit("1001", "01092015", "10012025");
+    RecordReentry("1001", "15012025");
+    EXPECT_EQ(PaidDays("1001", 2), u"30|42000");
+}
+
 TEST_F(History, ReentryWithoutWageWarnsClerk) {
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
     RecordReentry("1014", "22012025");
