@@ -192,7 +192,8 @@ void EmployeeTransfer::CreateLines() const {
         // with the lines for days only.
         const bool dayItemsOnly = worksInOldMonth && from.Number() == to.Number();
         DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, dayItemsOnly);
-        CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), dayItemsOnly);
+        CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), dayItemsOnly,
+                              to.year, to.month, !dayItemsOnly);
     });
 }
 

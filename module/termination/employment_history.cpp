@@ -78,7 +78,7 @@ bool MayRecountDays(const EmployeeMonth& month) {
            (may(ChangeKind::Delete) || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1", month.Condition())));
 }
 
-void RecountDays(const EmployeeMonth& month, bool createsAllItems = false) {
+void RecountDays(const EmployeeMonth& month, bool createsAllItems = false, bool renewsSeverance = false) {
     TXQuery Sicil(nullptr), SicilAy(nullptr), Hesap(nullptr);
     if (!MayRecountDays(month) || !SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
     Sicil.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
@@ -92,9 +92,10 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false) {
     Sirket.FieldByName(u"SIMDIKIYIL")->SetAsInteger(month.year);
     Sirket.FieldByName(u"SIMDIKIAY")->SetAsInteger(month.month);
     DeleteDayEarningLines(SicilAy, Sirket, Hesap, true);
-    CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !createsAllItems);
+    CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !createsAllItems, month.year, month.month, renewsSeverance);
     for (const QStringView letters : {QStringView(u"E"), ChildrenMultipliers})
-        UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true);
+        UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true,
+                            renewsSeverance);
     // An employee who left before the month, or comes after it, must have no amounts in it: program 24 doesn't open for
     // him, so nobody could remove them.
     if (!WorksIn(month))
@@ -112,16 +113,17 @@ void RecalculateInstalments(const EmployeeMonth& month) {
 }
 
 // While an earlier month is open again, later months already have the days up to the former exit.
-void RecountLaterMonths(const EmployeeMonth& open, TDateTime exitBefore, TDateTime exit) {
+void RecountLaterMonths(const EmployeeMonth& open, TDateTime exitBefore, TDateTime exit, bool renewsSeverance) {
     const auto lastMonth = [](TDateTime day) {
         return day != 0 ? YearMonth::Of(day).Number() : std::numeric_limits<int>::max();
     };
     const auto [from, to] = std::minmax({lastMonth(exitBefore), lastMonth(exit)});
     for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI FROM SICILAY WHERE %1 AND AYICI=0 AND "
-                                       "YIL*12+AY BETWEEN %2 AND %3",
+                                       "YIL*12+AY BETWEEN %2 AND %3 ORDER BY YIL, AY",
                                        open.ConditionOfEmployee(), std::max(from, open.Number() + 1), to))) {
         const EmployeeMonth later = EmployeeMonth::OfRow(row);
-        RecountDays(later, WorksIn(later) && WasUnpaid(later, exitBefore));
+        const bool works = WorksIn(later);
+        RecountDays(later, works && WasUnpaid(later, exitBefore), works && renewsSeverance);
     }
 }
 
@@ -225,10 +227,12 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         // An employee who begins to be paid in this month also gets its fixed items, like a new employee when the month
         // is opened.
         const bool createsAllItems = !isOver && (!hadMonth || WasUnpaid(month, leftOn));
-        RecountDays(month, createsAllItems);
+        // Amounts for severance that a clerk has typed after the exit stay when he corrects its date.
+        const bool renewsSeverance = (exitBefore_ == 0 || IsReentry()) && (createsAllItems || employment_.exit != 0);
+        RecountDays(month, createsAllItems, renewsSeverance);
         if (isLatest && month.Contains(exitBefore_) && !month.Contains(employment_.exit)) RecalculateInstalments(month);
         if (beginsMonth) StoreGrossOfAgreedNet(month);
-        if (leftOn != employment_.exit) RecountLaterMonths(month, leftOn, employment_.exit);
+        if (leftOn != employment_.exit) RecountLaterMonths(month, leftOn, employment_.exit, renewsSeverance);
     }
     if (isLatest && leftOn != 0) AddEarnedLeaveOf(month, leftOn);
     if (writesLeave && exitBefore_ != 0 && exitBefore_ != employment_.exit)

@@ -123,8 +123,8 @@ void CalculateLines(const MonthWithCode& m, const TDataSet& Sicil, const TDataSe
     SettleWageRounding(m);
 }
 
-// Calculates the severance items again. An amount that isn't 0 stays if `missingOnly` is set, if its new amount is 0,
-// or if it is an allowance that the employee doesn't get every month as a fixed amount.
+// Adds the severance items that the employee doesn't have yet. Without `missingOnly`, also calculates his earnings and
+// fixed allowances again; where the new amount is 0, the old one stays.
 void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, const TDataSet& SicilAy,
                              const TDataSet& Hesap, const TDataSet& Sirket, bool missingOnly) {
     TXQuery items(nullptr);
@@ -135,11 +135,10 @@ void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, cons
     for (; !items.Eof(); items.Next()) {
         const ItemKey item = ItemKey::OfRow(items);
         const QString ofItem = Sql(u" WHERE %1", m.ConditionOfEmployee()) + OfItem(items);
-        const auto storedIn = [&](const QString& table) {
-            return query.RecSQL(u"SELECT TUTAR FROM "_s + table + ofItem) ? Amount(query, u"TUTAR") : 0;
-        };
-        const double before = storedIn(u"KIDEMPUA"_s);
-        if (before != 0 && (missingOnly || (item.kind == Allowance && storedIn(u"SABITKYK"_s) == 0))) continue;
+        const bool isStored = query.RecSQL(u"SELECT TUTAR FROM KIDEMPUA"_s + ofItem);
+        const double before = isStored ? Amount(query, u"TUTAR") : 0;
+        const auto isFixed = [&] { return HasRow(u"SELECT TUTAR FROM SABITKYK"_s + ofItem + u" AND TUTAR<>0"_s); };
+        if (isStored && (missingOnly || (item.kind == Allowance && !isFixed()))) continue;
         query.Execute(u"DELETE FROM KIDEMPUA"_s + ofItem);
 
         const std::unique_ptr<TDataSet> line =
@@ -242,14 +241,14 @@ void CalculateSeveranceAmounts(const MonthWithCode& m, QStringView letters) {
 }  // namespace
 
 void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
-                           const TDataSet& Sirket, bool DayItemsOnly, int Yil, int Ay) {
+                           const TDataSet& Sirket, bool DayItemsOnly, int Yil, int Ay, bool RenewsSeverance) {
     const MonthWithCode m(SicilAy, Sirket, {Yil, Ay});
     ConnTransaction transaction;
     if (WorksIn(m))
         CalculateLines(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
     else
         InsertEmptyLines(m, DayItemsOnly);
-    CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
+    CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket, !RenewsSeverance);
     transaction.Commit();
 }
 
@@ -264,7 +263,7 @@ void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, cons
 }
 
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
-                         char PreviousWageKind, bool AsInNewMonth) {
+                         char PreviousWageKind, bool AsInNewMonth, bool RenewsSeverance) {
     const MonthWithCode m(SicilAy, Sirket);
     // Return before anything is written, or the lines would have new values with old amounts.
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
@@ -286,6 +285,6 @@ void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDa
             nets.Write(item, KeepNetIfUnchanged(*definition, amounts, ReadLine(m, item), LineChange::Value));
     if (Letters.contains(u'U')) CalculateFormulas(m, Sirket, settled, nets);
     nets.GrossUp(SicilAy);
-    CalculateSeveranceAmounts(m, Letters);
+    if (RenewsSeverance) CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();
 }

@@ -13,7 +13,6 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/puantaj_hesap.h"
-#include "module/engine/lines/line_amounts.h"
 #include "module/engine/severance/kidem_hesap.h"
 
 namespace {
@@ -143,15 +142,9 @@ private:
     // count, since the employee still had them when he left.
     void ReadLines() {
         const Raw dbo(GetDboPrefix());
-        QString yearly = u"P.TUTAR"_s;
-        if (R.TempMode)
-            yearly = Sql(u"%1KIDTUTARHESAPLA(P.ISYERI,P.SICILNO,%2,%3,0,P.TIP,P.SIRA_NO,%4)", dbo, exit_.year,
-                         exit_.month, AmountDecimals());
-        // Unlike wages, prices aren't kept by month. Once the exit month is closed, the stored amounts are those of the
-        // exit.
-        if (R.TempMode && closed_ && HasLeft() && R.CikisTar == R.CikisTarihi)
-            yearly = Sql(u"CASE WHEN P.TUTAR<>0 AND D.CARPAN NOT IN (%1) THEN P.TUTAR ELSE %2 END",
-                         QuotedLettersSql(WageMultipliers), Raw(yearly));
+        const QString yearly = R.TempMode ? Sql(u"%1KIDTUTARHESAPLA(P.ISYERI,P.SICILNO,%2,%3,0,P.TIP,P.SIRA_NO,%4)",
+                                                dbo, exit_.year, exit_.month, AmountDecimals())
+                                          : u"P.TUTAR"_s;
         for (const TXQuery& row :
              Rows(Sql(u"SELECT P.TIP, P.SIRA_NO, D.CARPAN, %1 YILLIK, %2KIDEMPUAHES(P.ISYERI,P.SICILNO,P.TIP,P.SIRA_NO,"
                       "'Y','H') YILGUNU FROM KIDEMPUA P LEFT JOIN KIDEMDET D ON (D.ISYERI=P.ISYERI AND D.HESAPKODU=%3 "

@@ -170,6 +170,10 @@ const Step TypesServiceDays{68, u"SicilNo=1; CalG=20; F5"_s};
 Step SetsAllowance(int amount) {
     return {67, u"HesKod=AYLIK; F5; HesKod=AYLIK; SiraNo2=2; YardimIsci=%1; YardimAy=12"_s.arg(amount)};
 }
+const Step ClearsAllowance{68, u"SicilNo=1; Tip=1; SiraNo=2; Tutar=0; F5"_s};
+Step GetsFixedAllowance(int amount) {
+    return {127, u"kyks=1; KYKNo=2; DegerTutar=1; Sabit=%1; RaporBtn1"_s.arg(amount)};
+}
 const Step TypesWage{68, u"SicilNo=1; SiraNo=1; Tutar=240000; F5"_s};
 const Step UsesStoredAmounts{68, u"SicilNo=1; cbbDEGISENDEGER=1; F5"_s};
 
@@ -202,7 +206,17 @@ const SeveranceCase Severed[] = {
     {"PriceAfterExit",
      {SetsAllowance(1000), Exits(u"20032026"_s), Closes, SetsAllowance(2000)},
      "700",
+     "78.577,59",
+     "42"},
+    {"FixedAllowanceRaisedBeforeExit",
+     {GetsFixedAllowance(500), SetsAllowance(0), GetsFixedAllowance(1000), UsesStoredAmounts, Exits(u"20032026"_s)},
+     "700",
      "76.686,06",
+     "42"},
+    {"ClearedAllowanceAfterMovedExit",
+     {SetsAllowance(1000), Exits(u"16032026"_s), ClearsAllowance, UsesStoredAmounts, Exits(u"20032026"_s)},
+     "700",
+     "74.794,52",
      "42"},
     {"AllowanceOfNewEmployee",
      {SetsAllowance(1000), Colleague, WageOfColleague, ColleagueLeaves, UsesAmountsOfColleague},
