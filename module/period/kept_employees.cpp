@@ -2,7 +2,6 @@
 // entry was recorded late.
 
 #include "module/common/daily_hours.h"
-#include "module/common/employments.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_items.h"
 #include "module/engine/days/employed_days.h"
@@ -96,18 +95,18 @@ void KeepHiresAndLeavers(CompanyTransfer& t) {
     MergePartsOfNewMonth(t);
 
     const Raw isHire = t.EntersInOrAfterNewMonth();
-    // A hire has a row in the closed month if his card was entered or changed there. The row of an employee who left in
-    // that month and returns is older than his return.
-    const Raw isRenewed{Sql(u"SICIL.SICILNO IN (SELECT K.SICILNO FROM SICILAY K WHERE %1) AND NOT (%2 AND %3)",
-                            t.closed.Condition(u"K"), isHire, WorksIn(u"SICIL"_s, t.closed))};
+    // A hire may have a row in the closed month, too: from an earlier employment, or because his card was entered
+    // there. What was entered for him in the new month is newer.
+    const Raw isRenewed{Sql(u"SICIL.SICILNO IN (SELECT K.SICILNO FROM SICILAY K WHERE %1) AND NOT %2",
+                            t.closed.Condition(u"K"), isHire)};
     t.kept.renewed = KeptNumbers(t, isRenewed.text);
     t.kept.unchanged = KeptNumbers(t, Sql(u"NOT (%1)", isRenewed));
     if (t.kept.renewed.isEmpty() && t.kept.unchanged.isEmpty()) return;
 
     // The card of a person who was employed before may have an older wage.
-    t.kept.withWageOnCard = KeptNumbers(
-        t, Sql(u"NOT (%1) AND %2 AND NOT %3 AND (SICIL.SICUCRETI > 0 OR SICIL.SICNETI > 0 OR SICIL.SICDOVIZ_MAAS > 0)",
-               isRenewed, isHire, HadEarlierEmployment(u"1 = 1"_s)));
+    t.kept.withWageOnCard =
+        KeptNumbers(t, Sql(u"%1 AND NOT %2 AND (SICIL.SICUCRETI > 0 OR SICIL.SICNETI > 0 OR SICIL.SICDOVIZ_MAAS > 0)",
+                           isHire, HadEarlierEmployment(u"1 = 1"_s)));
     t.kept.settledLines =
         EmptyLines(t, KeptNumbers(t, Sql(u"%1 AND %2", isHire,
                                          HadEarlierEmployment(Sql(u"E.ISYERI <> SICIL.ISYERI AND E.CIKISTAR >= %1",

@@ -171,6 +171,7 @@ Step IsHired(const QString& entry) {
             u"sicil_no=3; adi=CAN; soyadi=AK; detay_kod=GENEL; Mernisno=%1; dog_tarih=01011990; giris_tar=%2; F5"_s.arg(
                 IdentityNumberOf(u"3"_s), entry)};
 }
+const Step IsHiredAhead{22, IsHired(u"05022026"_s).actions, u"ayın dışında"_s};
 const Step IsDeleted{22, u"sicil_no=3; F7"_s};
 
 const Step Overtime{24, u"SicNo=2; sira_no=5; tutar=3000; F5"_s};
@@ -349,6 +350,9 @@ const Correction Pairs[] = {
      ClosedAgain({Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"40000"_s), OvertimeOfHire},
                  {WageOfHireIsEnteredAhead}),
      {Office::MonthTransfer, IsHired(u"05022026"_s), Earns(u"3"_s, u"55000"_s), OvertimeOfHire}},
+    {"MonthBeforeTheEntryOfAHire",
+     ClosedAgain({IsHiredAhead, Earns(u"3"_s, u"40000"_s), Office::MonthTransfer, Earns(u"3"_s, u"55000"_s)}),
+     {IsHiredAhead, Earns(u"3"_s, u"40000"_s), Office::MonthTransfer, Earns(u"3"_s, u"55000"_s)}},
     {"NetOfALeaverThatEqualsThePrice",
      ClosedAgain({SetsPrices(u"250"_s, u"1500"_s), Office::MonthTransfer, LeavesNextMonth, NetFaresOfLeaver}),
      {SetsPrices(u"250"_s, u"1500"_s), Office::MonthTransfer, LeavesNextMonth, NetFaresOfLeaver}},
