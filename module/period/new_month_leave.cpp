@@ -38,10 +38,13 @@ Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
 
 // Closes the leave balance of employees who left in the closed month. An employee who leaves in the new month can still
 // take his leave, so his balance is closed with that month. What an earlier closing of the month has closed is closed
-// again, since the leave may have been corrected.
+// again, since the leave may have been corrected. The entry of an employee who has returned since
+// stays, because his balance isn't closed again.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
-    t.Execute(Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND %4", t.closed.company,
-                  SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()), ClosedWithMonthCondition()));
+    t.Execute(
+        Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND %4 AND BASTAR = (SELECT "
+            "SICIL.CIKISTAR FROM SICIL WHERE SICIL.ISYERI = %1 AND SICIL.SICILNO = SICIZIN.SICILNO)",
+            t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()), ClosedWithMonthCondition()));
     const QString leavers =
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
             "CIKISTAR >= %2 AND CIKISTAR < %3 AND BAKIYEIZIN > 0 AND NOT %4%5",

@@ -135,6 +135,16 @@ const LeaveCase Cases[] = {
      10,
      3,
      7},
+    {"PaidByHandBeforeReturn",
+     {Exits(u"20032026"_s),
+      {24, u"SicNo=1; sira_no=7; deger=10; F5"_s, Messages},
+      Closes,
+      Returns,
+      ReopensMonth,
+      Closes},
+     24,
+     0,
+     10},
 };
 
 INSTANTIATE_TEST_SUITE_P(Of, LeaveBalance, testing::ValuesIn(Cases), [](const auto& info) { return info.param.name; });
