@@ -126,12 +126,13 @@ void WriteWorkingDays(const CompanyTransfer& t) {
 
 void DeleteEarnedLeave(const CompanyTransfer& t) {
     if (!IsLeaveParameterOn(t, u"OTOHAKEDIS")) return;
+    // Employees who have come or returned since keep their leave, because this closing wouldn't give it again.
     t.Execute(
-        Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND %2 AND SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE "
-            "ISYERI = %1 AND %3)",
+        Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND %2 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %3) AND "
+            "SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND (%4 OR %5))",
             t.closed.company,
             EarnedLeaveCondition(t.opened.FirstDay(), EncodeDate(2078, 12, 31), EarnedLeaveDateSql(t, u"SICIZIN"_s)),
-            t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm))));
+            t.closed.Condition(), t.EntersInOrAfterNewMonth(), t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm))));
 }
 
 void WriteLeaveRows(const CompanyTransfer& t) {

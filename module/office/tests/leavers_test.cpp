@@ -145,6 +145,11 @@ const LeaveCase Cases[] = {
      24,
      0,
      10},
+    {"AwayAfterAnniversary",
+     {Closes, Exits(u"22042026"_s), {192, u"sicilno=1; giris_tar=27042026; F5"_s, Messages}, ReopensMonth, Closes},
+     24,
+     0,
+     0},
 };
 
 INSTANTIATE_TEST_SUITE_P(Of, LeaveBalance, testing::ValuesIn(Cases), [](const auto& info) { return info.param.name; });
