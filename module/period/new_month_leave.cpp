@@ -57,8 +57,9 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
                       SqlDate(row.FieldByName(u"CIKISTAR")->AsDateTime()), RoundAmount(Amount(row, u"BKIZIN"))));
 }
 
-// Selects the leave earned by employees who complete a year of service in the new month while they work here. Nobody
-// earns it twice in a year, also when the date from which his service counts was corrected.
+// Selects the leave earned by employees who complete a year of service in the new month while they work here. When
+// the date from which his service counts was corrected, leave earned in the half year before is that of the same year,
+// so it isn't given again.
 QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EarnedLeaveDateSql(t, u"SICIL"_s);
     const Raw days{Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year,
@@ -72,11 +73,10 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
         "SICIL.ISYERI = %4 AND %5 = %6 AND NOT %7 AND (%8 OR SICIL.CIKISTAR >= %1) AND (SICIL.GIRISTAR IS NULL OR "
         "SICIL.GIRISTAR <= %1) AND %2 > 0 AND EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = SICIL.ISYERI AND "
         "T.KOD = %9) AND NOT EXISTS (SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = "
-        "SICIL.SICILNO AND Z.NEDENKODU = 'H' AND (Z.BASTAR = %1 OR (Z.BITTAR IS NULL AND Z.BASTAR BETWEEN %10 AND "
-        "%11)))",
+        "SICIL.SICILNO AND Z.NEDENKODU = 'H' AND (Z.BASTAR = %1 OR (Z.BITTAR IS NULL AND Z.BASTAR >= %10)))",
         date, days, t.opened.Condition(u"M"), t.closed.company,
         SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)), t.opened.month, t.LeftBy(t.closed.LastDay()),
-        t.HasNoExit(), leaveCode, SqlDate(EncodeDate(t.opened.year, 1, 1)), SqlDate(EncodeDate(t.opened.year, 12, 31)));
+        t.HasNoExit(), leaveCode, SqlDate(t.opened.Shifted(-6).FirstDay()));
 }
 
 // Where nobody works on Saturdays, one Saturday is taken off for each six days of earned leave. Returns these

@@ -490,6 +490,25 @@ TEST(NewCompanyTransfer, EarnedLeaveDependsOnYearsOfService) {
               u"2010|26 2011|20 2019|20 2020|14");
 }
 
+// The date from which the service of employee 1001 counts was corrected after she had earned the first leave.
+TEST_F(MonthTransfer, CorrectedServiceDateGivesLeaveOnceAYearAcrossNewYear) {
+    const struct {
+        YearMonth closed;
+        QString earned, serviceSince, leave;
+    } cases[] = {{{2024, 12}, u"2024-12-20"_s, u"2015-01-10"_s, u"2024-12-20"_s},
+                 {{2025, 11}, u"2025-01-10"_s, u"2014-12-20"_s, u"2025-01-10 2025-12-20"_s}};
+    for (const auto& [closed, earned, serviceSince, leave] : cases) {
+        Write(u"DELETE FROM TBLSICIZIN");
+        Write(Sql(
+            u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1001', %1, 20, 'H')",
+            earned));
+        SetOnCard(u"1001", Sql(u"BUNYE_GIRTAR = %1", serviceSince));
+        BackTo(closed);
+        Transfer();
+        EXPECT_EQ(Read(u"SELECT BASTAR FROM TBLSICIZIN WHERE SICILNO = '1001' ORDER BY BASTAR"), leave);
+    }
+}
+
 // Employee 1003 comes from another company of the group and earns 14 days of leave on 3 February. Employee 1006 earns
 // 20 days on 4 March.
 TEST_F(MonthTransfer, LeaverKeepsOnlyEarnedLeave) {
