@@ -202,6 +202,7 @@ struct ConfirmedTransfer {
                                                        : Sql(u"%1 AND BASTAR<=%2", isTaken, entry)};
         ExecuteSql(Sql(u"UPDATE SICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND BASTAR>%4 AND %5", payroll.to.company,
                        payroll.to.employee, OfOldCard(), SqlDate(exit), condition));
+        CountLeaveAfterExit(payroll.to, exit);
     }
 
     void CarryEarnedLeave() const {

@@ -74,19 +74,27 @@ void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit) {
                      Amount(row, u"HAFTATATILI"));
         const Raw entry = LeaveCondition(employee, u"BASTAR", leave.start);
         ExecuteSql(
-            Sql(u"INSERT INTO SICIZIN (%1, BASTAR, ISGUNU, HAFTATATILI) SELECT %1, %2, ISGUNU+%3, "
-                "HAFTATATILI-%4 FROM SICIZIN WHERE %5",
-                Raw(u"ISYERI, SICILNO, BITTAR, NEDENKODU, IZINNEDKOD, DEVAMSIZID"_s), SqlDate(next), taken, restDays,
-                entry));
+            Sql(u"INSERT INTO SICIZIN (%1, BASTAR, ISGUNU, HAFTATATILI) SELECT %1, %2, 0, HAFTATATILI-%3 FROM SICIZIN "
+                "WHERE %4",
+                Raw(u"ISYERI, SICILNO, BITTAR, NEDENKODU, IZINNEDKOD, DEVAMSIZID"_s), SqlDate(next), restDays, entry));
         ExecuteSql(Sql(u"UPDATE SICIZIN SET BITTAR=%1, ISGUNU=%2, HAFTATATILI=%3 WHERE %4", SqlDate(next), -taken,
                        restDays, entry));
     }
+}
+
+void CountLeaveAfterExit(const EmployeeMonth& employee, TDateTime exit) {
+    const Raw rest{Sql(u"%1 AND ISGUNU=0", LeaveCondition(employee, u"BASTAR", exit + 1))};
+    for (const TXQuery& row : Rows(Sql(u"SELECT BITTAR FROM SICIZIN WHERE %1", rest)))
+        ExecuteSql(Sql(u"UPDATE SICIZIN SET ISGUNU=%1 WHERE %2",
+                       CountLeave({employee.company, employee.employee, exit + 1}, StoredDay(row, u"BITTAR")).workDays,
+                       rest));
 }
 
 void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit) {
     const Raw until = LeaveCondition(employee, u"BITTAR", exit + 1),
               after = LeaveCondition(employee, u"BASTAR", exit + 1);
     if (!HasRow(Sql(u"SELECT BASTAR FROM SICIZIN WHERE %1", until))) return;
+    CountLeaveAfterExit(employee, exit);
     for (const TXQuery& row : Rows(Sql(u"SELECT BITTAR, ISGUNU, HAFTATATILI FROM SICIZIN WHERE %1", after))) {
         ExecuteSql(Sql(u"UPDATE SICIZIN SET BITTAR=%1, ISGUNU=ISGUNU+%2, HAFTATATILI=HAFTATATILI+%3 WHERE %4",
                        SqlDate(StoredDay(row, u"BITTAR")), Amount(row, u"ISGUNU"), Amount(row, u"HAFTATATILI"), until));

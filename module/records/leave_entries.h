@@ -34,9 +34,11 @@ struct Leave {
 // The days of the leave up to the day `last`.
 double CountLeaveUntil(const Leave& leave, const QString& company, TDateTime last);
 
-// Divides leave that goes on beyond the employee's exit. The entry for the days after the exit doesn't count, moves to
-// another company with the employee, or is joined again when the exit is withdrawn.
+// Divides leave that goes on beyond the employee's exit. The entry for the days after the exit holds 0 days, since it
+// doesn't count. It moves to another company with the employee, or is joined again when the exit is withdrawn.
 void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
+// Counts the days of the entry after the exit again, for an employee who takes that leave after all.
+void CountLeaveAfterExit(const EmployeeMonth& employee, TDateTime exit);
 void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
 // The condition, for a row of SICIZIN, that it is leave which begins after an exit and before the next entry.
 Raw LeaveAfterExitCondition(QStringView row);

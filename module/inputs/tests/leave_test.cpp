@@ -303,10 +303,10 @@ TEST_F(LeaveTools, LeaveTransferredOrClosedByHandIsNotPaidOut) {
         const char* onLeave;
     } leavers[] = {
         {"leave went along to another company", u"1001", u"NULL, -9, 'D'", "0", "-11"},
-        {"leave was corrected on his last day", u"1009", u"'2025-01-15', -3, 'D'", "14", "-3 -8"},
-        {"leave was closed by hand", u"1004", u"'2025-02-01', -17, 'K'", "0", "-3 -8"},
-        {"leave was closed by a month that is open again", u"1006", u"NULL, -17, 'K'", "17", "-3 -8"},
-        {"leave is still there", u"1008", {}, "17", "-3 -8"},
+        {"leave was corrected on his last day", u"1009", u"'2025-01-15', -3, 'D'", "14", "-3 0"},
+        {"leave was closed by hand", u"1004", u"'2025-02-01', -17, 'K'", "0", "-3 0"},
+        {"leave was closed by a month that is open again", u"1006", u"NULL, -17, 'K'", "17", "-3 0"},
+        {"leave is still there", u"1008", {}, "17", "-3 0"},
     };
     Write(u"DELETE FROM TBLSICIZIN");
     for (const auto& leaver : leavers) {
