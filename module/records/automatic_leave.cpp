@@ -114,6 +114,8 @@ void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item) {
 void ReduceClosings(const EmployeeMonth& month, double days) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM SICIZIN WHERE SICILNO=%1 AND %2 ORDER BY BASTAR DESC",
                                        month.employee, ClosedIn(month)))) {
+        // An earlier part of the month has paid this leave, and can't take it back.
+        if (ReadLine(month, ItemOfPaidOutLeave(row)).deger == 0) continue;
         const double closed = -Amount(row, u"ISGUNU"), taken = std::min(days, closed);
         if (taken > 0) ChangeClosing(month, row, closed - taken);
         days -= taken;

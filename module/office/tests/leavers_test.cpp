@@ -150,6 +150,15 @@ const LeaveCase Cases[] = {
      24,
      0,
      0},
+    {"TakenAfterPartOfMonthHasPaid",
+     {{124, u"kyks=0; kykno=1; dts=0; sabit=10; RaporBtn1"_s},
+      PaysOutToAll,
+      {50, u"Tamambn"_s},
+      Enters(u"I"_s, u"BasTar=16032026; Bittar=19032026"_s),
+      PaysOutToAll},
+     10,
+     3,
+     10},
 };
 
 INSTANTIATE_TEST_SUITE_P(Of, LeaveBalance, testing::ValuesIn(Cases), [](const auto& info) { return info.param.name; });
