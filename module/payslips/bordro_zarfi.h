@@ -27,7 +27,7 @@ public:
     bool ZOXExists = false;
     QString ZikOpenXOutput;
     TNotifyEvent OnReportEnd;
-    int ZikOpenXDzynID = -1;  // a design's number, which only the caller uses
+    int ZikOpenXDzynID = -1;  // a design's number, which the run ignores
     int SimdikiAyIci = 0;     // 1 if the company's open month has closed parts, otherwise 0
     // The month that the window proposes when another format is chosen.
     int IlkSimdikiYil = 0, IlkSimdikiAy = 0;

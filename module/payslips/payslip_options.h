@@ -38,8 +38,8 @@ struct PayslipOptions {
     bool HasSummaries() const { return icmal || x_toplamal || HasOnlySummaries(); }
     // If the advance isn't a deduction, it was paid in the closed parts of the month.
     bool HasOnlyClosedParts() const { return isAdvance && FAvansBordroKesintiNo < 0; }
-    // Whether months that the company has already closed can be printed. A clerk can choose them with the window's own
-    // design only.
+    // Whether months that the company has already closed can be printed. In programs 141 and 142, a clerk can choose
+    // them with the window's own design only.
     bool IncludesClosedMonths() const { return Basimtip == PayslipFormat::OwnDesign || first != current; }
     bool IsText() const { return Basimtip <= PayslipFormat::A4; }
 };

@@ -22,7 +22,7 @@ private:
     void WriteEndOfCompany();
 
     const PensionReportOptions options_;
-    // Employees who pay a contribution, but are left out of the report because they have no contract or no
-    // participation.
+    // Employees who are left out of the report: participants whose insurer has no contract number, and employees who
+    // pay a contribution without a participation.
     QStringList withoutContract_, withoutParticipation_;
 };

@@ -137,7 +137,7 @@ public:
         if (!changed.StoreGrossOfNet())
             return Note(month, u"brüt ücreti hesaplanmadı, çünkü net ücreti ya da bu ay puantajı yok."_s);
         if (keepsAgreedNet) agreedAsNet_[month.company].append(month.employee);
-        changed.RecalculateLines(u"E");  // multiplier E stands for union dues, which depend on the gross
+        changed.RecalculateLines(u"E");  // multiplier E: union dues, which can depend on the gross
         changed.GrossUpLines();
     }
 

@@ -158,7 +158,7 @@ void CopyChangesFromCard(const EmployeeMonth& month, const EmployeeMonth& lastMo
 
 void CreateMonthFromCard(const EmployeeMonth& month, const EmployeeMonth& card) {
     using namespace CarriedColumns;
-    // Until its first month is closed, a card may have no wage kind. The employee then counts as paid by the month (A).
+    // A card may have no wage kind. The employee then counts as paid by the month (A).
     const QString hireData =
         Prefixed(u"SIC"_s, HireColumnsWithSic).text.replace(u"SICUCRET_NEVI"_s, u"COALESCE(SICUCRET_NEVI,'A')"_s);
     const QString code =

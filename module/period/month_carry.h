@@ -14,8 +14,8 @@ QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& 
 QStringList ColumnsOfEarlierParts();
 
 // Copies the employee's personal data, and the year's sums up to the month before, from his row of `month` to his card.
-// Closing his last month does the same. Call this when his exit is recorded late, because the row may then be deleted
-// before it is closed.
+// Closing his last month also fills the card. But when his exit is recorded late, the row may be deleted before it is
+// closed, so call this then.
 void CopyLastMonthToCard(const EmployeeMonth& month);
 
 // A researcher's sums of the year: those of his closed months, and the differences that were merged since. They are
@@ -29,7 +29,7 @@ ResearchSums ResearchSumsUntil(const EmployeeMonth& lastMonth);
 void CopyPersonToCard(const EmployeeMonth& month);
 
 // The UPDATE that copies the personal data of a leaver's last month to his card, so that he re-enters with the same
-// data. It changes nothing when the month is closed again, so what a clerk has changed on the card since then stays.
+// data. Once the month was closed with his exit, it changes nothing, so later changes by a clerk stay.
 QString CopyPersonToCardSql(const EmployeeMonth& month);
 
 // Copies the personal data on the employee's card to `month`, which was copied from `lastMonth`. Call this when he

@@ -37,7 +37,7 @@ struct KeptEmployees {
     QStringList withWageOnCard;  // of the unchanged, new hires who get the wage on their card
     QStringList withLines;       // keep the payroll lines that were entered for them
     // A condition for empty lines of hires who came from another company within the month. These lines stay empty,
-    // because that company has already paid or deducted their items.
+    // because that company may have paid or deducted their items.
     Raw settledLines{u"1 = 0"_s};
 };
 
@@ -78,9 +78,9 @@ struct CompanyTransfer {
         QStringView number = u"SICILNO") const;  // of the leavers, only those of the new month
 };
 
-// Defined in kept_employees.cpp. The first function deletes the employee months from the new month on, except for the
-// employees whom it stores in `t.kept`. The second brings the kept rows up to date. It needs the new month's wage
-// codes, so call it after HesapTanimlariniDevret.
+// Defined in kept_employees.cpp. The first function deletes the employee months from the new month on that aren't kept,
+// and fills `t.kept`. The second brings the kept rows up to date. It needs the new month's wage codes, so call it after
+// HesapTanimlariniDevret.
 void KeepHiresAndLeavers(CompanyTransfer& t);
 void RenewKeptEmployees(CompanyTransfer& t);
 

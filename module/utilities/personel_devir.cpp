@@ -74,8 +74,8 @@ void TPersonelDevir::BindNavigator() {
     Personel->ContainsControl(ActiveControl()) ? Navigate(*sicil_ds, false) : Navigate(*kartx_ds);
 }
 
-// Moving to another employee also replaces his ledger cards and carried values, so unsaved input in them would be lost.
-// Moving among the ledger cards (`kartx`) replaces nothing else.
+// Another employee has other ledger cards and carried values, so unsaved input in the shown ones would be lost. Moving
+// among the ledger cards (`kartx`) leaves the rest of the window as it is.
 bool TPersonelDevir::LoseInputWith(const TXQuery& moved) { return &moved != kartx && HasUnsavedInput(); }
 
 void TPersonelDevir::PlaceChange(TObject*) { BindNavigator(); }

@@ -5,8 +5,8 @@
 // The item's multiplier (CARPAN) decides whether a payroll line counts hours (S), days (G) or months (A). This function
 // replaces U, the unit of the wage, by S for an hourly wage and by G for any other.
 char WageMultiplier(char carpan, char wageKind);
-// Returns what one day is in the unit of a payroll line: `dailyHours` for an item in hours, for example. An item
-// without a unit of its own has the unit of the wage.
+// Returns one day in the unit of a payroll line, such as `dailyHours` for an item in hours. An item without a unit of
+// its own has the unit of the wage.
 double ValueOfDay(char carpan, char wageKind, double dailyHours);
 // Converts a line's value to the unit of another multiplier or wage kind, such as days to hours. The value stays the
 // same if one of the two multipliers doesn't pay by time.

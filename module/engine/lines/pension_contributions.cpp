@@ -56,8 +56,8 @@ QString ItemNumbers(const PensionContributionRequest& r) {
     return numbers.join(u',');
 }
 
-// A contribution line is recognised by its share of the premium base, which must be below 1. So this share is stored
-// when the contribution is as high as the base or higher.
+// A contribution line is recognised by its share of the premium base, which must be below 1. A contribution that is as
+// high as the base, or higher, is stored with this share.
 constexpr double MaximumShare = 0.9999;
 
 struct Participant {

@@ -261,9 +261,9 @@ void RestoreMergedDifferences(const CompanyMonth& closed) {
     const auto worksIn = [](const CompanyMonth& month) {
         return Raw(Sql(u"SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %1)", month.Condition()));
     };
-    // Selects the differences that the closing has overwritten. The card of an employee who has left holds the merges
-    // of the whole year, so those of later months are included. Closing December also resets the cards of employees who
-    // left before it, so their differences are included, too.
+    // Selects the differences that the closing has removed from the tax bases. The card of an employee who has left
+    // holds the merges of the whole year, so those of later months are included. Closing December also resets the cards
+    // of employees who left before it, so their differences are included, too.
     const Raw rewritten{Sql(u"(%1 AND YEDEK16 = %2 OR NOT %1 AND YEDEK16 BETWEEN %2 AND %3) AND (%4%5)",
                             worksIn(opened), opened.Number(), YearMonth{opened.year, 12}.Number(), worksIn(closed),
                             Raw(opened.month == 1 ? Sql(u" OR NOT %1", worksIn(opened)) : QString()))};

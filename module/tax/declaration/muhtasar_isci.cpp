@@ -162,7 +162,7 @@ class TMuhtasarIsciThread : public TAnnexThread {
 
 void TMuhtasarIsci::RaporBtn1Click(TObject* Sender) {
     AnnexOrder order = ReadOrder();
-    order.firstMonth = order.storedUnder = order.chosenMonth;  // in this annex, a quarter begins with that month
+    order.firstMonth = order.storedUnder = order.chosenMonth;  // here a quarter begins with the chosen month
     TAnnexForm::RaporBtn1Click(Sender);
     RunReport<TMuhtasarIsciThread>(std::move(order));
 }

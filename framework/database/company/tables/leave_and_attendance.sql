@@ -19,7 +19,7 @@
 --   E  the reason for SGK (EKSIKKOD)
 --   I  CMT for a Saturday that reduces earned leave in a five-day week; otherwise empty, or a reason as for E
 --   K  the item with which program 196 or 195 has paid the leave, as kind/number; 0/0 if 196 has closed it unpaid.
---      A row without a slash was closed by a clerk, or when the month was closed.
+--      Without a slash, the leave was closed by a clerk, or when the month was closed.
 CREATE TABLE TBLSICIZIN (
     ISYERI varchar(8), SICILNO varchar(15), BASTAR date, BITTAR date, ISGUNU float, HAFTATATILI float DEFAULT 0,
     NEDENKODU char(1) DEFAULT 'I', IZINNEDKOD varchar(15), DEVAMSIZID int, IZINGERCEKKEYNO int);

@@ -144,10 +144,10 @@ SELECT P.*, P.TGV_MAT_HES AYGVMAT, P.YEDEK12 ISSIZLIK_ISCI, P.YEDEK13 ISSIZLIK_I
 FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- Each employee's remaining leave. Leave taken is stored as negative days, and missing days (E) do not count. Earned
--- (H) and planned leave (I) that begin after the employee's exit do not count either, because closing a month adds the
--- year's leave before the day on which it is earned. In a five-day week, Saturdays (CMT) are subtracted from earned
--- leave, and count from the same day as that leave. Planned leave that begins between two employments does not count.
+-- Each employee's remaining leave. Leave taken is stored as negative days, and missing days (E) do not count. Planned
+-- leave (I) does not count if the employee has left before it begins and hasn't returned by then. Earned leave (H) does
+-- not count if its day is after the exit on the card: closing a month adds it in advance. The Saturdays (CMT) that a
+-- five-day week subtracts from earned leave count if that leave does, even when they come after the exit.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM (SELECT Y.ISGUNU, Y.NEDENKODU, CASE WHEN Y.IZINNEDKOD='CMT'
@@ -163,7 +163,7 @@ FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
 -- Leave with days in the company's current month, without the Saturdays (CMT) that are deducted when leave is earned.
--- BITTAR is the day of return. A row without one, such as closed leave (K), is included if it begins in the month.
+-- BITTAR is the day of return. If it is empty or BASTAR itself, as for some closed leave (K), only BASTAR counts.
 CREATE VIEW IZINAY AS
 SELECT Z.ISYERI, Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, Z.HAFTATATILI, Z.NEDENKODU
 FROM TBLSICIZIN Z
