@@ -476,7 +476,7 @@ void TXQuery::Post() {
     OnPluginNotify(this, posted);
     const std::vector<KeyValue> key = inserting ? KeyOfNewRow(written) : keyBefore;
     if (stays) {
-        if (inserting && tableMode_ && !StandAlone) FindRememberedKey();  // the loaded rows don't include the new one
+        if (inserting && tableMode_ && !StandAlone) FindRememberedKey();  // reads the new row, which isn't loaded yet
         if (FromGridCx) NotifyDataChanged(inserting ? qtInsert : qtUpdate, key, written);  // the grid has its own rows
         OnRetrieveData(foFirst, false);
     } else if (!isDataImporting) {

@@ -94,8 +94,8 @@ void TransferredPayroll::ReadAttendance() {
         for (auto& [employee, rows] : attendance_) RemoveAttendanceOfEarlierParts(rows, items_[employee]);
 }
 
-// Attendance has no part number. If an employee has more of it than the current part pays, his first days were paid by
-// an earlier part. If none of his worked days are left, all of them stay: a bonus belongs where they were worked.
+// Attendance has no part number, so the first days are removed until only what the current part pays is left. If no
+// worked day is left, all worked days stay, so that a bonus, for example, is booked where they were worked.
 void TransferredPayroll::RemoveAttendanceOfEarlierParts(std::vector<CentreAttendance>& rows,
                                                         std::span<const PaidItem> paid) {
     const std::vector<CentreAttendance> ofMonth = rows;

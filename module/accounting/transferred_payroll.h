@@ -19,7 +19,7 @@ struct CentreAttendance {
     QString centre;
     QString project;
     bool isRatio = false;
-    TDateTime day = 0;  // the last one that `value` includes
+    TDateTime day = 0;  // the last day that `value` includes
     double value = 0;
     bool isWorkedDay = false;
     bool isOfResearch = false;

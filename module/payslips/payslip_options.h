@@ -26,8 +26,8 @@ struct PayslipOptions {
     bool asOnePdf = false;
     bool isAdvance = false;
     int FAvansBordroKesintiNo = -1;
-    int currency = 0;   // the foreign currency whose wages are also printed in it; 0 for any
-    double DovKur = 0;  // that currency's rate; 0 prints liras only
+    int currency = 0;   // wages agreed in this foreign currency are printed in it, too; 0 for any currency
+    double DovKur = 0;  // the exchange rate for these wages; 0 prints liras only
     QString DovIsim;
     QString DipNotFileContent;
     QString epostaBaslik;

@@ -27,8 +27,8 @@
 
 namespace {
 
-// The values of a card's exit columns while the employee hasn't left. Without them, the next exit would get the old
-// one's reason and notice setting.
+// The values of a card's exit columns while the employee hasn't left. Without them, his next exit would get the reason
+// and the notice setting of the old exit.
 const OtherValues NoExit = {{u"CIKISTAR"_s, Raw(u"NULL"_s)},
                             {u"AYRILIS_KODU"_s, Raw(u"NULL"_s)},
                             {u"AYRILIS_NEDENI"_s, Raw(u"NULL"_s)},
@@ -121,8 +121,8 @@ struct ConfirmedTransfer {
         CopyRows(u"SABITKYK"_s, true);
     }
 
-    // The closing of a month may have given the reused card leave for a day after its exit. That leave doesn't count
-    // while the exit is on the card.
+    // Deletes leave that the closing of a month gave the reused card for a day between its exit and the new entry. This
+    // leave doesn't count while the exit is on the card, but would count after the card is reopened.
     void DeleteLeaveEarnedWhileAway() const {
         for (const TXQuery& card : Rows(Sql(u"SELECT CIKISTAR FROM TBLSICIL WHERE %1", OfNewCard())))
             if (const TDateTime left = StoredDay(card, u"CIKISTAR"); IsDateSet(left))
@@ -192,8 +192,8 @@ struct ConfirmedTransfer {
                        LatestEmploymentCondition(payroll.to)));
     }
 
-    // Leave that the transfer interrupts is continued in the new company. Leave that is planned for later goes along
-    // with the earned leave and the Saturdays that come off it, and leave that ends before the entry isn't taken.
+    // Moves leave that includes the day of entry. With `HakEdilenIzinAktar`, also moves later leave, leave earned after
+    // the exit, and the Saturdays subtracted from it. Leave that ends before the entry isn't taken, so it stays.
     void MoveLeaveAfterExit() const {
         SplitLeaveAtExit(payroll.from, exit);
         const SqlDate entry(options.GirisTarihi);
@@ -328,7 +328,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    // When an exit is entered late, the employee still has a row in the open month, which has the sums of the year.
+    // If the exit was entered late, the transfer reads the open month, whose row has the sums of the year.
     if (exit < from.FirstDay() && !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", from.Condition())))
         static_cast<YearMonth&>(from) = YearMonth::Of(exit);
 

@@ -113,7 +113,7 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
             row.DoInsertIntoTable();
         };
         rowOf(to, to.Shifted(-3)).DoDeleteFromTable();
-        // The stored excess of a closed month includes that of merged differences.
+        // A closed month's excess is read as stored, because that includes the excess of merged differences.
         if (from < open)
             write(0, next.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, next.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR);
         else
@@ -232,8 +232,8 @@ void EmployeeTransfer::CarryYearSums() const {
     const auto untilMonth = [&old](const QString& column, double inMonth) {
         return Amount(old.SicilAy, column) + inMonth;
     };
-    // Once the employee's last month is closed, his card has the year's sums, together with the differences that have
-    // been merged since. In the next year the card begins anew.
+    // Once the employee's last month is closed, his card has the year's sums, including differences that were merged
+    // later. In the next year it has new sums, so the old ones are read from his last month.
     const bool isOnCard = from < open && from.year == open.year;
     const auto ofYear = [&](const QString& column, double inMonth) {
         return isOnCard ? Amount(old.Sicil, u"SIC"_s + column) : untilMonth(column, inMonth);
@@ -241,8 +241,8 @@ void EmployeeTransfer::CarryYearSums() const {
     const ResearchSums research = isOnCard ? ResearchSumsUntil(from)
                                            : ResearchSums{untilMonth(u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes),
                                                           untilMonth(u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar)};
-    // The minimum wage is exempt once a month. When the employee works in both companies in one month, the new one
-    // grants what the old one has left.
+    // The minimum wage is exempt from tax once a month. If the employee works in both companies in one month, the new
+    // company gets the amounts that the old one has granted, and grants only the rest.
     const bool worksInBoth =
         YearMonth(to) <= entered && entered.Contains(old.Sicil.FieldByName(u"CIKISTAR")->AsDateTime());
     const auto granted = [&](const QString& total, double byOpenPayroll) {

@@ -14,8 +14,8 @@
 namespace {
 
 void DeleteOtherEmployeeMonths(const CompanyTransfer& t) {
-    // An employee whose entry was recorded after its month had been closed has no row there to copy, so his row in the
-    // new month stays.
+    // If an employee's entry was recorded after its month had been closed, the closed month has no row of his to copy.
+    // So his row in the new month stays.
     const Raw exceptThoseWithoutClosedMonth =
         t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
                          t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},
@@ -25,8 +25,8 @@ void DeleteOtherEmployeeMonths(const CompanyTransfer& t) {
                   exceptThoseWithoutClosedMonth));
 }
 
-// If the new month had already been paid in parts, the employees who keep their row start it again with the values of
-// its first part.
+// If the new month had already been paid in parts, the kept employees begin the month again with the values of its
+// first part.
 void MergePartsOfNewMonth(const CompanyTransfer& t) {
     const Raw ofParts{Sql(u"%1 AND AYICI > 0", t.opened.ConditionOfAllParts())};
     const Raw first = t.opened.Part(1).Condition();
@@ -60,7 +60,7 @@ QStringList KeptNumbers(const CompanyTransfer& t, const QString& condition) {
 QStringList PaidByTheHour(const CompanyTransfer& t) { return KeptNumbers(t, u"M.UCRET_NEVI = 'S'"_s); }
 
 // Whether the lines entered for a hire or leaver of the month stay. If he works only part of the month, lines with a
-// whole month's days don't: they were made before his exit or re-entry was known.
+// whole month's days don't stay, because they were made before his exit or re-entry was known.
 bool HasEnteredLines(const CompanyTransfer& t, const EmployeeMonth& month) {
     if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND (DEGER <> 0 OR TUTAR <> 0)", month.Condition())))
         return false;
@@ -95,15 +95,15 @@ void KeepHiresAndLeavers(CompanyTransfer& t) {
     MergePartsOfNewMonth(t);
 
     const Raw isHire = t.EntersInOrAfterNewMonth();
-    // A hire may have a row in the closed month, too: from an earlier employment, or because his card was entered
-    // there. What was entered for him in the new month is newer.
+    // A hire may also have a row in the closed month, from an earlier employment or because his card was entered in
+    // that month. It isn't copied, because what was entered for him in the new month is newer.
     const Raw isRenewed{Sql(u"SICIL.SICILNO IN (SELECT K.SICILNO FROM SICILAY K WHERE %1) AND NOT %2",
                             t.closed.Condition(u"K"), isHire)};
     t.kept.renewed = KeptNumbers(t, isRenewed.text);
     t.kept.unchanged = KeptNumbers(t, Sql(u"NOT (%1)", isRenewed));
     if (t.kept.renewed.isEmpty() && t.kept.unchanged.isEmpty()) return;
 
-    // The card of a person who was employed before may have an older wage.
+    // Hires who were employed before keep the wage in their row, because their card may have an older one.
     t.kept.withWageOnCard =
         KeptNumbers(t, Sql(u"%1 AND NOT %2 AND (SICIL.SICUCRETI > 0 OR SICIL.SICNETI > 0 OR SICIL.SICDOVIZ_MAAS > 0)",
                            isHire, HadEarlierEmployment(u"1 = 1"_s)));
@@ -121,14 +121,14 @@ void RenewKeptEmployees(CompanyTransfer& t) {
     const QStringList paidByTheHour = PaidByTheHour(t);
     t.UpdateRows(u"SICILAY"_s, u"SICILNO"_s, u"ISCI_MEMUR,"_s + CarriedColumns::CopiedColumns,
                  IsAmong(u"SICILNO", t.kept.renewed));
-    // Without a wage, a hire gets the one on his card when CreateEmployeeMonths adds the other hires.
+    // Clears the wage of the hires in `withWageOnCard`, so that CreateEmployeeMonths gives them the wage on their card.
     t.Execute(
         Sql(u"UPDATE TBLSICILAY SET UCRETI = NULL, NETI = NULL, NETTENGIT = 'H', DOVIZ_MAAS = NULL, DOVIZ_CINSI = 0, "
             "UCRET_NEVI = (SELECT S.SICUCRET_NEVI FROM TBLSICIL S WHERE S.ISYERI = TBLSICILAY.ISYERI AND S.SICILNO = "
             "TBLSICILAY.SICILNO) WHERE %1 AND %2",
             t.opened.Condition(), IsAmong(u"SICILNO", t.kept.withWageOnCard)));
 
-    // Days that were entered aren't hours, so an employee whose wage becomes hourly, or stops being so, gets new lines.
+    // An employee whose wage becomes hourly, or is no longer hourly, gets new lines, because their unit changes.
     const QStringList paidByTheHourNow = PaidByTheHour(t);
     const auto hasOtherUnit = [&](const QString& number) {
         return paidByTheHour.contains(number) != paidByTheHourNow.contains(number);
@@ -138,7 +138,7 @@ void RenewKeptEmployees(CompanyTransfer& t) {
             t.Execute(Sql(u"DELETE FROM PUANTAJ WHERE %1", t.opened.Employee(number).Condition()));
     t.kept.withLines.removeIf(hasOtherUnit);
 
-    // The wage code may have lost items. CreateLines adds those that are new.
+    // Deletes the lines of items that the wage code no longer has. CreateLines adds the lines of new items.
     t.Execute(
         Sql(u"DELETE FROM PUANTAJ WHERE %1 AND NOT EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %2 AND "
             "M.SICILNO = PUANTAJ.SICILNO AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = PUANTAJ.TIP AND D.SIRA_NO = "

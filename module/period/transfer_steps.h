@@ -16,7 +16,6 @@ Raw SqlAddYears(const QString& date, int years);
 Raw Prefixed(const QString& prefix, QString columns);
 // Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and the separator ", ".
 Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between);
-// An SQL condition: whether the column has one of these employee numbers.
 Raw IsAmong(QStringView column, const QStringList& numbers);
 
 // Statements that go to the database together.
@@ -34,7 +33,7 @@ private:
 struct KeptEmployees {
     QStringList renewed;         // get the closed month's wage and data, like everybody else
     QStringList unchanged;       // keep their own data, because the closed month has none or older data
-    QStringList withWageOnCard;  // of the unchanged, new hires who get the wage on their card
+    QStringList withWageOnCard;  // unchanged hires without an earlier employment, who get the wage on their card
     QStringList withLines;       // keep the payroll lines that were entered for them
     // A condition for empty lines of hires who came from another company within the month. These lines stay empty,
     // because that company may have paid or deducted their items.

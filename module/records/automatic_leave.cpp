@@ -29,7 +29,7 @@ bool IsPaid(const EmployeeMonth& month, const TDataSet& closing) {
     return item.kind != 0 && (ReadLine(month, item).deger != 0 || ReadEarlierParts(month, item).deger != 0);
 }
 
-// Adds days to a line that has paid closed balances. A negative number takes them off.
+// Adds days to a line that has paid out leave. A negative number subtracts days.
 void AddDaysToLine(const EmployeeMonth& month, ItemKey item, double days) {
     const LineAmounts line = ReadLine(month, item);
     TXQuery SicilAy(nullptr);
@@ -45,7 +45,7 @@ void AddDaysToLine(const EmployeeMonth& month, ItemKey item, double days) {
     nets.GrossUp(SicilAy);
 }
 
-// Changes the number of days that a program has closed, in its entry and in the payroll.
+// Changes how many days an entry has closed, also in the payroll line that pays them. Deletes the entry for 0 days.
 void ChangeClosing(const EmployeeMonth& month, const TDataSet& closing, double days) {
     const TDateTime day = StoredDay(closing, u"BASTAR");
     const Raw entry{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K'", month.ConditionOfEmployee(), SqlDate(day))};
@@ -114,7 +114,7 @@ void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item) {
 void ReduceClosings(const EmployeeMonth& month, double days) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM SICIZIN WHERE SICILNO=%1 AND %2 ORDER BY BASTAR DESC",
                                        month.employee, ClosedIn(month)))) {
-        // An earlier part of the month has paid this leave, and can't take it back.
+        // If the open part of the month doesn't pay this leave, an earlier part has paid it, so it stays closed.
         if (ReadLine(month, ItemOfPaidOutLeave(row)).deger == 0) continue;
         const double closed = -Amount(row, u"ISGUNU"), taken = std::min(days, closed);
         if (taken > 0) ChangeClosing(month, row, closed - taken);
@@ -138,7 +138,8 @@ void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime ex
             ChangeClosing(closedIn.Employee(month.employee), row, 0);
     }
     if (exitBefore == 0) return;
-    // A month that is closed keeps its closing. So does the old company, from which the employee took his leave along.
+    // Leave that was closed with the month (K) or transferred (D) moves to the new exit. If the month of the new exit
+    // hasn't been closed yet, or there is no exit any more, the K entry is deleted.
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = exit != 0 && (exit < month.FirstDay() || YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",

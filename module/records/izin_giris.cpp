@@ -289,7 +289,7 @@ void TizinGiris::SicIzinQBeforePost(TObject*) {
     CheckThatLeaveIsKeptHere();
     if (IsNewRow() && Amount(*SicIzinQ, u"ISGUNU") == 0 && ReturnDate() != countedReturnDate_) CountDays();
     CheckDaysAndSetSign();
-    // Another return date makes leave of a Saturday that the closing of a month has taken off earned leave.
+    // A Saturday subtracted from earned leave isn't leave taken, so its entry must stay one day long.
     if (!IsNewRow() && Text(*SicIzinQ, u"IZINNEDKOD") == u"CMT" && ReturnDate() != Entry().start + 1)
         Refuse(*BasTar, u"Bu cumartesi, hak edilen izinden düşülmüş. İzin kaydını sonraki iş gününden başlatınız."_s);
     if (IsNewRow() && IsStored(Entry()))

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int Sunday = 1, Saturday = 7;
 
-// The condition for an entry of leave that begins or ends with the day `column`.
+// The condition for the employee's leave whose `column`, the first day (BASTAR) or day of return (BITTAR), is `day`.
 Raw LeaveCondition(const EmployeeMonth& employee, QStringView column, TDateTime day) {
     return {Sql(u"%1 AND NEDENKODU='I' AND COALESCE(IZINNEDKOD,'')<>'CMT' AND %2=%3", employee.ConditionOfEmployee(),
                 Raw(column.toString()), SqlDate(day))};

@@ -31,13 +31,12 @@ struct Leave {
     TDateTime start = 0;
     TDateTime returnDate = 0;  // the day after the last day of leave; 0 if the entry has no end
 };
-// The days of the leave up to the day `last`.
 double CountLeaveUntil(const Leave& leave, const QString& company, TDateTime last);
 
-// Divides leave that goes on beyond the employee's exit. The entry for the days after the exit holds 0 days, since it
-// doesn't count. It moves to another company with the employee, or is joined again when the exit is withdrawn.
+// Divides leave that goes on beyond the employee's exit. The entry after the exit holds 0 days, so it isn't subtracted
+// from the balance. It can move to another company, or is joined again when the exit is changed.
 void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
-// Counts the days of the entry after the exit again, for an employee who takes that leave after all.
+// Counts the days of the entry after the exit again. Call it when the employee takes this leave after all.
 void CountLeaveAfterExit(const EmployeeMonth& employee, TDateTime exit);
 void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
 // The condition, for a row of SICIZIN, that it is leave which begins after an exit and before the next entry.
@@ -46,7 +45,6 @@ Raw LeaveAfterExitCondition(QStringView row);
 bool IsStored(const LeaveEntry& entry);
 // Returns false for a day within another entry of the employee. Earned leave covers no days, so it doesn't matter here.
 bool IsDateFree(TDateTime date, const LeaveEntry& entry);
-// Whether the employee has leave on a day from `first` to `last` already.
 bool HasLeaveBetween(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 // Whether another entry lies between this entry's dates, so that its days would count twice.
 bool EnclosesAnotherEntry(const LeaveEntry& entry, TDateTime returnDate);

@@ -108,7 +108,7 @@ QString TZuvuOnSorguFormEk::IsyeriKisit() const {
 QStringList TZuvuOnSorguFormEk::NotesOnLeftOutCompanies() const {
     QStringList notes = TZuvuOnSorguForm::NotesOnLeftOutCompanies();
     const CompanyMonth month = CompanyMonth::Current();
-    // The clerk misses nobody from a company that was given up years ago.
+    // Nobody works any more in a company that was given up years ago, so the clerk isn't told that it is left out.
     const QString passive =
         Sql(u"CP_YEDEK2 <> %1 AND EXISTS (SELECT S.SICILNO FROM SICIL S WHERE S.ISYERI = SIRKET.ISYERI AND %2)",
             Raw(Active), WorksIn(u"S"_s, month));

@@ -65,7 +65,7 @@ void CopyHistoryRowToSicil(const QString& employee, const Employment& employment
                    employment.reasonCode, employment.reason, Of(employee)));
 }
 
-// Whether the month pays nothing to an employee because he left on `exit`, before it began.
+// Whether the month pays no days to an employee who left on `exit`, before the month began.
 bool WasUnpaid(const EmployeeMonth& month, TDateTime exit) {
     return EndsBefore(exit, month) && !HasFilledLines(month, DayLinesCondition);
 }
@@ -102,7 +102,7 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false, bool 
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
-// Calculates the instalments that the month already deducts. Of a leaver, they collect all that he owes.
+// Recalculates instalments that the month deducts, because an employee's last month deducts all that he owes.
 void RecalculateInstalments(const EmployeeMonth& month) {
     if (!MayRecountDays(month)) return;
     TPuantajGiris debts;
@@ -112,7 +112,7 @@ void RecalculateInstalments(const EmployeeMonth& month) {
     debts.KesintiHesapla(TBordroGlobalQueries(month));
 }
 
-// While an earlier month is open again, later months already have the days up to the former exit.
+// Recounts the days of later months for the new exit. Such months exist if an earlier month was opened again.
 void RecountLaterMonths(const EmployeeMonth& open, TDateTime exitBefore, TDateTime exit, bool renewsSeverance) {
     const auto lastMonth = [](TDateTime day) {
         return day != 0 ? YearMonth::Of(day).Number() : std::numeric_limits<int>::max();
@@ -214,7 +214,7 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
 
     const bool writesLeave = !IsHRLeaveModuleOn();
     if (writesLeave) MoveClosings(month, exitBefore_, employment_.exit);
-    // The employee wasn't here on the day for which the closing of a month has given the leave.
+    // Deletes leave that the closing of a month gave the employee for a day on which he wasn't employed.
     if (writesLeave && IsReentry()) DeleteEarnedLeave(month, card_.exit + 1, employment_.entry - 1);
     const bool isOver = EndsBefore(employment_.exit, month);
     const TDateTime leftOn = IsReentry() ? card_.exit : exitBefore_;
@@ -227,7 +227,7 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
         // An employee who begins to be paid in this month also gets its fixed items, like a new employee when the month
         // is opened.
         const bool createsAllItems = !isOver && (!hadMonth || WasUnpaid(month, leftOn));
-        // Amounts for severance that a clerk has typed after the exit stay when he corrects its date.
+        // When an exit is corrected, severance amounts stay, because a clerk may have typed them.
         const bool renewsSeverance = (exitBefore_ == 0 || IsReentry()) && (createsAllItems || employment_.exit != 0);
         RecountDays(month, createsAllItems, renewsSeverance);
         if (isLatest && month.Contains(exitBefore_) && !month.Contains(employment_.exit)) RecalculateInstalments(month);
@@ -292,7 +292,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     }
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(YearSumColumns).replace(u',', u"=0,"_s)),
                    month.Condition()));
-    // The card of an employee who left in an earlier year has the differences that were merged in this one.
+    // If the employee left in an earlier year, his card has the sums of differences that were merged this year.
     if (hasPast && Count(latest, u"YIL") < month.year) CopyFromCard(month, u"GV_KUM,GV_MAT,KALANIND"_s);
 }
 
@@ -360,8 +360,8 @@ void UpdateAfterDeletedEmployment(const QString& employee, const Employment& emp
         MoveClosings(month, employment.exit, 0);
         DeleteEarnedLeave(month, std::max(employment.entry, month.FirstDay()),
                           employment.exit != 0 ? std::min(employment.exit, month.LastDay()) : month.LastDay());
-        // Deletes the leave that the employee brought from another company. He gets it back there when his exit from
-        // that company is deleted.
+        // Deletes the leave that the employee brought from another company. That company gives it back to him when his
+        // exit there is deleted.
         ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR=%2 AND NEDENKODU='D' AND ISGUNU>0 AND BITTAR IS NULL",
                        month.ConditionOfEmployee(), SqlDate(employment.entry)));
     }

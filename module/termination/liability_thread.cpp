@@ -45,9 +45,9 @@ void IncludeLeaversSince(TZuvuOnSorguForm& form, TDateTime date) {
 
 void TLiabilityThread::BuildReport() {
     const std::vector<ReportColumn> columns = Columns();
-    // Nothing is owed yet on the day of entry. Employees who leave in the open month are listed until it is closed.
+    // Employees who enter on the date are owed nothing yet. Those who leave in the open month are still listed.
     const TDateTime lastExit = std::min(options_.date, CompanyMonth::Current().FirstDay());
-    // An employee who was transferred in that month is only listed with his new card.
+    // An employee who was transferred before the date is listed only with his new card.
     TXQuery employees(nullptr);
     OpenSelected(employees,
                  Sql(u"SELECT * from sicilayotr Where %1 AND NOT EXISTS (SELECT N.SICILNO FROM TBLGIRCIK N WHERE "

@@ -11,7 +11,7 @@ struct LiabilityOptions {
     bool joinsCompanies = false;
 };
 
-// Makes a liability report for a day before the open month select the employees who have left since then.
+// If `date` is before the open month, makes the report also select employees who have left since then.
 void IncludeLeaversSince(TZuvuOnSorguForm& form, TDateTime date);
 
 // Lists what the selected employees would be owed if they left on one day, with the totals of each company.

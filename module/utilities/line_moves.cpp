@@ -41,9 +41,9 @@ QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
 struct CopyExceptions {
     // An employee who was not employed for the whole of both months keeps his own days, and so the wage that pays them.
     QSet<QString> keepingDays;
-    // Employees whose number belongs to somebody else in the source company. They don't get his wage and amounts.
+    // Employees whose number belongs to somebody else in the source company. They don't get that person's payroll.
     QHash<QString, QString> otherPersons;
-    // Deductions of a debt, and the leave that was paid out in the source month. They aren't owed again.
+    // Items that aren't owed again: deductions of a debt, and leave paid out in the source month. They aren't copied.
     std::set<std::pair<QString, ItemKey>> settledItems;
 
     CopyExceptions(const CompanyMonth& month, const LineCopy& copy, const Raw& numbersSql)

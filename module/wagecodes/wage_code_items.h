@@ -14,8 +14,8 @@ EXCEPTION_CLASS(ELineNotStored, Exception);
 void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu);
 
 // Calculates an item's line for each employee with the wage code, and creates missing lines. `HesapDet` is the item,
-// `Hesap` its code, and `PreviousCarpan` the multiplier that the item had before. Where both multipliers pay by value,
-// amounts that were typed without a value stay. The caller provides the transaction.
+// `Hesap` its code, and `PreviousCarpan` the multiplier that the item had before. If both multipliers pay by value,
+// amounts typed on lines without a value stay. The caller provides the transaction.
 void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
                       const QString& PreviousCarpan, const std::function<void(const QString& SicilNo)>& Progress);
 

@@ -10,8 +10,8 @@
 
 namespace {
 
-// The columns on which payroll lines depend, each with the multiplier letters of the items that follow from it. Those
-// without letters have a rule of their own in UpdateLines. For a new NETI, the program calls StoreGrossOfNet itself.
+// Columns on which payroll lines depend, with the multiplier letters of the items concerned. UpdateLines has its own
+// rules for columns without letters. For a new agreed net (NETI), the caller calculates the gross wage.
 struct Dependence {
     QStringView column;
     QStringView multipliers;
@@ -108,8 +108,8 @@ void ChangedMonth::UpdateLines() {
     if (Amount(*before, u"DOGRUDANGIDER") != 0 && Amount(*row_, u"DOGRUDANGIDER") == 0) RecalculateLines(u"Z");
 }
 
-// A wage in a foreign currency is converted once a month. When it changes after that, the old wage in liras shows the
-// rate. Liras that were changed, too, stay as they are, and another currency has to be converted first.
+// Converts a changed wage in foreign currency to liras, at the rate of the old wage. Converts nothing if the liras were
+// changed, too, or if another currency was chosen, whose rate isn't known here.
 bool ChangedMonth::ConvertCurrencyWage(const TDataSet& before) {
     const auto differs = [&](QStringView column) { return Differ(before, *row_, column); };
     if (Count(before, u"DOVIZ_CINSI") <= 0 || differs(u"DOVIZ_CINSI") || differs(u"UCRETI") || differs(u"NETI") ||

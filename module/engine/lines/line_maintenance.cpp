@@ -123,8 +123,8 @@ void CalculateLines(const MonthWithCode& m, const TDataSet& Sicil, const TDataSe
     SettleWageRounding(m);
 }
 
-// Adds the severance items that the employee doesn't have yet. Without `missingOnly`, also calculates his earnings and
-// fixed allowances again; where the new amount is 0, the old one stays.
+// Adds the severance items that the employee doesn't have yet. Without `missingOnly`, also calculates the amounts of
+// the others again, except for allowances without a fixed amount. If a new amount is 0, the old one stays.
 void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, const TDataSet& SicilAy,
                              const TDataSet& Hesap, const TDataSet& Sirket, bool missingOnly) {
     TXQuery items(nullptr);
@@ -183,8 +183,8 @@ QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     return lines;
 }
 
-// Converts the month's lines that are counted in the unit of the wage. It divides by the hours, since 225 hours times a
-// rounded reciprocal would not be exactly 30 days.
+// Converts the values of lines that are counted in the unit of the wage, days or hours. Hours are divided by the daily
+// hours, because 225 hours times a rounded reciprocal would not be exactly 30 days.
 void ConvertDaysAndHours(const MonthWithCode& m, char before, char now, double hours) {
     if ((before == 'S') == (now == 'S') || hours == 0) return;
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=DEGER%1%2 WHERE %3", Raw(now == 'S' ? u"*"_s : u"/"_s), hours,

@@ -9,14 +9,14 @@ class TDataSet;
 // month of 0 is the company's current one. Lines that the user may not change in that month stay as they are.
 
 // Creates the missing lines and calculates all lines again or, with `DayItemsOnly`, only the earnings that count normal
-// days, weekly rest and holidays. Also adds missing amounts for severance and, with `RenewsSeverance`, calculates those
-// of earnings and fixed allowances again.
+// days, weekly rest and holidays. Also adds the missing severance items. With `RenewsSeverance`, calculates the
+// severance amounts of earnings and fixed allowances again, too.
 void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil = 0, int Ay = 0,
                            bool RenewsSeverance = true);
 void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly);
 // Recalculates the lines whose items have one of the multiplier letters, or all lines when `Letters` is empty. The
-// letter "Z" clears the nets of deductions instead. With `AsInNewMonth`, items due once a month are also calculated
-// where the month counts as calculated. Without `RenewsSeverance`, the amounts for severance stay.
+// letter "Z" clears the nets of insurance premiums instead. With `AsInNewMonth`, items due once a month are calculated
+// even if HESAPLANDI says that they already were. Without `RenewsSeverance`, the amounts for severance stay.
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
                          char PreviousWageKind, bool AsInNewMonth = false, bool RenewsSeverance = true);

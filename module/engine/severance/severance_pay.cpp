@@ -109,7 +109,7 @@ private:
 
         pay_.KCalg = service.CalismaGunuHesapla(R.Kidem, *P.Sirket);
         pay_.GirisTar = service.GirisTar;
-        // A clerk types days for the exit on the card. They say nothing about an earlier day.
+        // Typed days of service and notice hold for the exit date on the card, so they are ignored for an earlier date.
         const bool countsTypedDays = HasLeft() && R.CikisTar >= R.CikisTarihi;
         if (const int typed = Count(R.Kidem, u"CALG"); countsTypedDays && typed != 0) pay_.KCalg = typed;
 

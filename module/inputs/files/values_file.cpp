@@ -19,7 +19,7 @@ QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, 
     const std::optional<LineAmounts> stored = lines.Line(employee, item);
     if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
-    // Without an agreed net wage, the employee's days would be paid with 0 or by a former agreement.
+    // Without an agreed net wage, days would be paid with 0 or by a former agreement, so they are refused.
     if (isNet && options.isValue && number != 0 && IsTimeMultiplier(Letter(*definition, u"CARPAN")) &&
         !HasNetWage(employee))
         return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;

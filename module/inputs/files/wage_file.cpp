@@ -39,7 +39,7 @@ struct StoredWage {
                 Amount(row, prefix + u"UCRETI"_s),        Amount(row, prefix + u"NETI"_s),
                 Count(row, prefix + u"DOVIZ_CINSI"_s),    Amount(row, prefix + u"DOVIZ_MAAS"_s)};
     }
-    // Returns how many liras the wage counts for one unit of a currency, or 0 if it isn't agreed in that currency.
+    // Returns the exchange rate by which the wage was converted to liras, or 0 if it isn't agreed in `scaleCurrency`.
     double RateOf(int scaleCurrency) const {
         return currency == scaleCurrency && inCurrency > 0 ? (isNet ? net : gross) / inCurrency : 0;
     }
@@ -81,7 +81,7 @@ void CheckScale(const Company& company, const Change& change, const StoredWage& 
     const EmployeeMonth& m = change.month;
     const TUcret scale = GetWageScaleWage(m.year, m.month, m.company, m.employee, Letter(Sirket, u"HANGIYILSAY", 'B'),
                                           Letter(Sirket, u"UCRETSCALEKOD"), false);
-    // The file's wages are in liras. Without a rate they can't be compared with a scale in foreign currency.
+    // The file's wages are in liras. If the rate of a scale in foreign currency isn't known, they aren't checked.
     const double wage = RoundAmount(scale.Ucreti * (scale.DovTipi == 0 ? 1 : storedWage.RateOf(scale.DovTipi)));
     if (wage <= 0 || storedWage.MatchesScale(scale)) return;
     const auto refuse = [&](int text) { RaiseWarning(u"Personel %1: %2"_s.arg(m.employee, GetIdText(text))); };

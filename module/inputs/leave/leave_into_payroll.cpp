@@ -57,8 +57,8 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
     return item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
 }
 
-// Writes the days of closed leave into the item's line, without the value that is paid already. Returns false if the
-// line can't pay them.
+// Writes the days of closed leave into the item's line, after subtracting `paidValue` in the unit of the line. Returns
+// false if the line can't pay the days.
 bool WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
                         ItemKey item, double days, double paidValue) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
@@ -164,8 +164,8 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
     return days;
 }
 
-// Divides the leave of employees who leave in this month and were on leave then. The days after the exit are still due
-// to them.
+// Divides leave that goes on beyond an employee's exit in this month. He doesn't take the days after the exit, so they
+// stay in his balance.
 void SplitLeaveOfLeavers(const CompanyMonth& month, const QString& employeesSql) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT S.SICILNO, S.CIKISTAR FROM SICIL S WHERE S.ISYERI = %1 AND S.SICILNO IN (%2) AND S.CIKISTAR "
@@ -214,7 +214,7 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
             Raw(employeesSql), TransferredLeaveCondition(u"IZINBAKIYE"),
             leaversOnly ? Raw(Sql(u"CIKISTAR BETWEEN %1 AND %2", SqlDate(month.FirstDay()), SqlDate(month.LastDay())))
                         : HasNotLeftBefore(month.FirstDay()))};
-        // A balance may have been closed without payment, or the month's lines were created again since then.
+        // Closings that no payroll line pays are deleted first, so that their days are closed again now.
         DeleteUnpaidClosings(month, {Sql(u"SELECT SICILNO %1", balances)});
         bool closes = false;
         const auto close = [&](const TXQuery& row) {
@@ -232,7 +232,7 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
             closes = true;
             if (!item) return;
             const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
-            // The line may already pay a balance that was closed earlier in this month.
+            // Adds the new days if the line already pays a balance that was closed earlier in this month.
             const double paid = isFirst ? 0 : ReadLine(his, *item).deger;
             if (WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, balance, -paid))
                 StoreItemOfClosings(his, *item);

@@ -18,8 +18,8 @@ struct PremiumShares {
     double OtherInsurance() const { return premium - research - OtherUnemployment(); }
 };
 
-// Of the premiums for research, closed parts of a month store only the worker's. Its share in his whole premium is also
-// used for the premium base, the employer's premium, and a gross that is free of stamp tax.
+// Closed parts of a month store the research premium of the worker only. Its share in his whole premium also gives the
+// research part of the premium base, of the employer's premium and, if it was free of stamp tax, of the gross.
 inline puantaj_record ClosedPartsWithResearch(const MonthResults& payroll, const QString& employee) {
     puantaj_record closed = payroll.ClosedParts(employee);
     const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
