@@ -192,8 +192,8 @@ struct ConfirmedTransfer {
                        LatestEmploymentCondition(payroll.to)));
     }
 
-    // Moves leave that includes the day of entry. With `HakEdilenIzinAktar`, also moves later leave, leave earned after
-    // the exit, and the Saturdays subtracted from it. Leave that ends before the entry isn't taken, so it stays.
+    // Moves leave that includes the day of entry. With `HakEdilenIzinAktar`, also moves later leave, and all earned
+    // leave and subtracted Saturdays after the exit. Leave that ends before the entry isn't taken, so it stays.
     void MoveLeaveAfterExit() const {
         SplitLeaveAtExit(payroll.from, exit);
         const SqlDate entry(options.GirisTarihi);
@@ -328,7 +328,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    // If the exit was entered late, the transfer reads the open month, whose row has the sums of the year.
+    // An exit entered late leaves a row in the open month, with the year's sums. Without one, reads the exit's month.
     if (exit < from.FirstDay() && !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", from.Condition())))
         static_cast<YearMonth&>(from) = YearMonth::Of(exit);
 

@@ -36,10 +36,9 @@ Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
                 LeaveBaseDateKind(t))};
 }
 
-// Closes the leave balance of employees who left in the closed month. An employee who leaves in the new month can still
-// take his leave, so his balance is closed with that month. If the month is closed again, the balances are closed
-// again, because leave may have been corrected. If an employee has returned in the meantime, the entry that closed his
-// balance stays.
+// Closes the leave balance of employees who left in the closed month. With `girisCikisAyri`, an employee who leaves in
+// the new month can still take leave, so his balance is closed later. Closing the month again closes balances again,
+// because leave may have been corrected, but the entry of an employee who has returned in the meantime stays.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND %4 AND BASTAR = (SELECT "
@@ -57,9 +56,9 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
                       SqlDate(row.FieldByName(u"CIKISTAR")->AsDateTime()), RoundAmount(Amount(row, u"BKIZIN"))));
 }
 
-// Selects the leave earned by employees who complete a year of service in the new month while they work here. If an
-// employee already earned leave in the half year before, the date from which his service counts was corrected. That
-// leave was for the same year, so he gets none now.
+// Selects the leave earned by employees who complete a year of service in the new month while they work here. Leave
+// earned in the half year before was for the same year, so an employee who has it gets none now. This matters if the
+// date from which his service counts was corrected.
 QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EarnedLeaveDateSql(t, u"SICIL"_s);
     const Raw days{Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year,
@@ -126,7 +125,8 @@ void WriteWorkingDays(const CompanyTransfer& t) {
 
 void DeleteEarnedLeave(const CompanyTransfer& t) {
     if (!IsLeaveParameterOn(t, u"OTOHAKEDIS")) return;
-    // Employees who enter in the new month or later keep their leave, because it might not be given again.
+    // Leave stays if it might not be given again: that of employees who aren't in the closed month, who enter after it,
+    // or whose service counts from a day in the new month.
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND %2 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %3) AND "
             "SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND (%4 OR %5))",

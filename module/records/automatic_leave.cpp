@@ -45,7 +45,7 @@ void AddDaysToLine(const EmployeeMonth& month, ItemKey item, double days) {
     nets.GrossUp(SicilAy);
 }
 
-// Changes how many days an entry has closed, also in the payroll line that pays them. Deletes the entry for 0 days.
+// Changes how many days an entry has closed, also in the payroll line that pays them. If none are left, deletes it.
 void ChangeClosing(const EmployeeMonth& month, const TDataSet& closing, double days) {
     const TDateTime day = StoredDay(closing, u"BASTAR");
     const Raw entry{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K'", month.ConditionOfEmployee(), SqlDate(day))};
@@ -138,8 +138,8 @@ void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime ex
             ChangeClosing(closedIn.Employee(month.employee), row, 0);
     }
     if (exitBefore == 0) return;
-    // Leave that was closed with the month (K) or transferred (D) moves to the new exit. If the month of the new exit
-    // hasn't been closed yet, or there is no exit any more, the K entry is deleted.
+    // Leave that was closed with the month (K) or transferred (D) moves to the new exit. If there is none, or if it is
+    // in a later month that isn't closed, the K entry is deleted and the D entry stays.
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = exit != 0 && (exit < month.FirstDay() || YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",

@@ -28,8 +28,8 @@ void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item);
 // Subtracts days from the closed leave, and from the payroll lines that have paid it.
 void ReduceClosings(const EmployeeMonth& month, double days);
 
-// Adjusts closed leave to another exit date. Leave that program 196 closed at the exit is closed at the new date if
-// both are in the same month. Otherwise the employee gets the leave back.
+// Adjusts leave to another exit date. Leave that program 196 closed at the old exit moves to the new one within the
+// month, otherwise the employee gets it back. If the month of the old exit is closed, this leave stays as it is.
 void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit);
 // Adjusts what program 196 closed at the exit, so that no balance is left. Call it after all other leave changes.
 void SettleClosingAtExit(const EmployeeMonth& month, TDateTime exit);

@@ -65,7 +65,7 @@ void CopyHistoryRowToSicil(const QString& employee, const Employment& employment
                    employment.reasonCode, employment.reason, Of(employee)));
 }
 
-// Whether the month pays no days to an employee who left on `exit`, before the month began.
+// Whether `exit` is before the month, and the month pays the employee no days.
 bool WasUnpaid(const EmployeeMonth& month, TDateTime exit) {
     return EndsBefore(exit, month) && !HasFilledLines(month, DayLinesCondition);
 }
@@ -102,7 +102,7 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false, bool 
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
-// Recalculates instalments that the month deducts, because an employee's last month deducts all that he owes.
+// Recalculates instalments after the exit has moved out of the month, because a last month deducts all that is owed.
 void RecalculateInstalments(const EmployeeMonth& month) {
     if (!MayRecountDays(month)) return;
     TPuantajGiris debts;
@@ -273,7 +273,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     } else {
         CreateMonthFromCard(month, month);
     }
-    // The card of an employee who was hired within the open month has no kind of wage yet, so he gets a monthly one.
+    // A card may have no kind of wage. The employee is then paid by the month (A).
     ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI='A' WHERE %1 AND UCRET_NEVI IS NULL", month.Condition()));
     ExemptMinimumWage(month, month.Condition());
 

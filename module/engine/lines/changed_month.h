@@ -17,7 +17,7 @@ public:
     ChangedMonth(const EmployeeMonth& month, const TBordroGlobalQueries& parameters);
 
     // Reads the month again, and recalculates the lines that depend on a column whose value has changed. An amount that
-    // was typed on a line without days or hours stays. After a new wage code, or for a new month, creates all lines.
+    // a clerk typed instead of days or hours stays. After a new wage code, or for a new month, creates all lines.
     void UpdateLines();
     // Recalculates the lines whose items have one of the multiplier letters, even if nothing has changed.
     void RecalculateLines(QStringView multipliers);

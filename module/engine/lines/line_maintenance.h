@@ -16,7 +16,7 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
                            bool RenewsSeverance = true);
 void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly);
 // Recalculates the lines whose items have one of the multiplier letters, or all lines when `Letters` is empty. The
-// letter "Z" clears the nets of insurance premiums instead. With `AsInNewMonth`, items due once a month are calculated
-// even if HESAPLANDI says that they already were. Without `RenewsSeverance`, the amounts for severance stay.
+// letter "Z" clears the nets of private insurance instead. With `AsInNewMonth`, ignores HESAPLANDI, which says that
+// items due once a month were already calculated. Without `RenewsSeverance`, the amounts for severance stay.
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
                          char PreviousWageKind, bool AsInNewMonth = false, bool RenewsSeverance = true);

@@ -76,7 +76,7 @@ public:
         if (!days || *days <= 0 || *days > end - start + 1)
             return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
-        // An employee can't miss a day twice, so the days of overlapping entries must fit between their dates.
+        // Entries may overlap, but nobody can miss a day twice, so all their days must fit between their dates.
         const TDateTime back = ToReturnDay(start, end, *days);
         TDateTime first = start, last = back;
         double missed = *days;

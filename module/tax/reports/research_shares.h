@@ -19,7 +19,7 @@ struct PremiumShares {
 };
 
 // Closed parts of a month store the research premium of the worker only. Its share in his whole premium also gives the
-// research part of the premium base, of the employer's premium and, if it was free of stamp tax, of the gross.
+// research part of the premium base, of the employer's premium, and of a gross that is free of stamp tax.
 inline puantaj_record ClosedPartsWithResearch(const MonthResults& payroll, const QString& employee) {
     puantaj_record closed = payroll.ClosedParts(employee);
     const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
