@@ -94,8 +94,9 @@ void TransferredPayroll::ReadAttendance() {
         for (auto& [employee, rows] : attendance_) RemoveAttendanceOfEarlierParts(rows, items_[employee]);
 }
 
-// Attendance has no part number, so the first days are removed until only what the current part pays is left. If no
-// worked day is left, all worked days stay, so that a bonus, for example, is booked where they were worked.
+// Removes the attendance that earlier parts of the month have paid. Attendance has no part number, so the first days
+// are removed until only what the current part pays is left. If this would remove all worked days, they stay after all:
+// they show on which cost centre a bonus, for example, is booked.
 void TransferredPayroll::RemoveAttendanceOfEarlierParts(std::vector<CentreAttendance>& rows,
                                                         std::span<const PaidItem> paid) {
     const std::vector<CentreAttendance> ofMonth = rows;

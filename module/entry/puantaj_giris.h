@@ -14,7 +14,7 @@ public:
     TPuantajGiris();
 
     bool WithTransaction = true;     // off for callers that have their own transaction
-    bool OnlyDeductedDebts = false;  // KesintiHesapla leaves out debts for which the month deducts nothing yet
+    bool OnlyDeductedDebts = false;  // KesintiHesapla skips debts without an amount on this month's payroll line
     QString Isyeri;                  // the session's company
     QString SicilNo;
     TPuantajGirisTipi Tip = pgtKazanc;

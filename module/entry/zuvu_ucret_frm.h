@@ -45,5 +45,8 @@ private:
 
     std::optional<ChangedMonth> changed_;  // the month that is being saved
     double shownGross_ = 0;                // the month's gross wage as last shown
-    double proposedWage_ = 0;              // minimum wage that was proposed, or that the employee gets; 0 for none
+    // The minimum wage, if the window has filled it in or the employee is marked as earning it; otherwise 0. If the
+    // wage field still holds this amount when the clerk changes the wage kind, the window fills in the minimum wage
+    // anew.
+    double proposedWage_ = 0;
 };

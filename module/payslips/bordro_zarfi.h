@@ -27,7 +27,7 @@ public:
     bool ZOXExists = false;
     QString ZikOpenXOutput;
     TNotifyEvent OnReportEnd;
-    int ZikOpenXDzynID = -1;  // a design's number, which the run ignores
+    int ZikOpenXDzynID = -1;  // callers may set a design's number, but it has no effect
     int SimdikiAyIci = 0;     // 1 if the company's open month has closed parts, otherwise 0
     // The month that the window proposes when another format is chosen.
     int IlkSimdikiYil = 0, IlkSimdikiAy = 0;
@@ -55,7 +55,8 @@ public:
 private:
     PayslipFormat Format() const;
     PayslipOptions Kind() const { return {.prgno = PNo}; }
-    // Whether the printed months may have been paid in parts, so that the clerk can choose to add the parts.
+    // Whether the clerk can choose that a payslip also includes the parts of the month that were closed earlier. He can
+    // if the printed months may have been paid in parts.
     bool MayAddParts() const;
     PayslipOptions Options();
     YearMonth MonthIn(TZelEdit& year, TZelEdit& month);

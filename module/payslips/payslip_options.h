@@ -26,8 +26,11 @@ struct PayslipOptions {
     bool asOnePdf = false;
     bool isAdvance = false;
     int FAvansBordroKesintiNo = -1;
-    int currency = 0;   // wages agreed in this foreign currency are printed in it, too; 0 for any currency
-    double DovKur = 0;  // the exchange rate for these wages; 0 prints liras only
+    // If a wage is agreed in the foreign currency `currency`, the payslip also shows the net pay in this currency,
+    // converted at the rate `DovKur`. With the currency 0, all foreign currencies are converted at this one rate. With
+    // the rate 0, payslips show liras only.
+    int currency = 0;
+    double DovKur = 0;
     QString DovIsim;
     QString DipNotFileContent;
     QString epostaBaslik;
@@ -38,8 +41,8 @@ struct PayslipOptions {
     bool HasSummaries() const { return icmal || x_toplamal || HasOnlySummaries(); }
     // If the advance isn't a deduction, it was paid in the closed parts of the month.
     bool HasOnlyClosedParts() const { return isAdvance && FAvansBordroKesintiNo < 0; }
-    // Whether months that the company has already closed can be printed. In programs 141 and 142, a clerk can choose
-    // them with the window's own design only.
+    // Whether companies that have already closed the printed month get payslips, too. This is so when another month
+    // than the open one is printed, and always with the format OwnDesign, in which the clerk chooses the months.
     bool IncludesClosedMonths() const { return Basimtip == PayslipFormat::OwnDesign || first != current; }
     bool IsText() const { return Basimtip <= PayslipFormat::A4; }
 };

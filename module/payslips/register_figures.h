@@ -87,7 +87,8 @@ struct RegisterSummary {
 
 // The rate of the employee who has the company's highest minimum living allowance.
 double TopAgiRate(const TDataSet& Sirket);
-// By how much the employee's wage has risen from the month `then` to the month `current`, in the wage kind of `then`.
+// Returns a raise, not a wage: by how much the employee's wage has risen from the month `then` to the month `current`.
+// The raise is per hour, day or month, like the wage in `then`.
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current, double dailyHours);
 // The premiums, including unemployment, that the employer would owe if a base below the premium floor weren't raised to
 // it.

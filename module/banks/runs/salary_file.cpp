@@ -224,7 +224,8 @@ SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order) {
     if (layout.GetBankFileType() == bftOnline) return Summary({}, payments, layout.CutCodeRemarks);
     const QString path = PathOf(layout);
     QStringList remarks = layout.CutCodeRemarks;
-    if (layout.WritesIntoFolder() && QFileInfo::exists(path))  // the clerk chose a folder, not this file
+    // For some banks, the clerk chooses only a folder, so he may not know that the new file replaces an older one.
+    if (layout.WritesIntoFolder() && QFileInfo::exists(path))
         remarks.append(
             u"Klasörde aynı adlı bir ödeme dosyası vardı; bu dosya onun yerine yazıldı. Öncekini bankaya "
             "göndermediyseniz içindeki personeli de seçip dosyayı yeniden oluşturunuz."_s);

@@ -135,8 +135,9 @@ double TFarkPuantajHesap::KumuleGelirVergisi(const puantaj_record& Pj, const TDa
 
 namespace {
 
-// Whether the employee gets a deduction that is granted once a month. If another company has exempted his stamp tax
-// earlier in this month (ASGDV_IND), it has also granted the whole deduction.
+// Whether the employee gets a tax deduction that is granted once a month, such as the one for disability. If he was
+// transferred in this month, the old company may have exempted him from stamp tax already (ASGDV_IND). Then it has also
+// granted this deduction, so he doesn't get it again.
 bool GetsMonthlyDeduction(const PayrollParameters& P, const Brut2NetMasR& Mas) {
     return Count(*P.Sirket, u"HESAPLANACAK") == 1 && Mas.ASGDV_IND == 0;
 }

@@ -8,12 +8,14 @@ char WageMultiplier(char carpan, char wageKind);
 // Returns one day in the unit of a payroll line, such as `dailyHours` for an item in hours. An item without a unit of
 // its own has the unit of the wage.
 double ValueOfDay(char carpan, char wageKind, double dailyHours);
-// Converts a line's value to the unit of another multiplier or wage kind, such as days to hours. The value stays the
-// same if one of the two multipliers doesn't pay by time.
+// What decides whether the value of a payroll line counts hours, days or months.
 struct LineUnit {
     QString carpan;
     char wageKind = 'A';
 };
+// Converts the value of a payroll line after its item's multiplier or the employee's wage kind has changed, for example
+// from days to hours. Returns `value` unchanged if it counts no time before or after the change, but pieces, for
+// example.
 double ConvertValue(double value, const LineUnit& before, const LineUnit& now, double dailyHours);
 
 // How SumLineDays converts the values of earnings and allowances to days.

@@ -14,5 +14,6 @@ int GetIncentiveServiceYear(const QString& Isyeri, const QString& SicilNo, doubl
 double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int SimdikiYil, int SimdikiAy, int FarkYil,
                          int FarkAy);
 
-// Whether `value` is 0 and the company pays the remitted income tax to employees without an agreed net wage.
+// Whether an employee's net pay includes the income tax that the state waives. `value` is his agreed net wage: with
+// one, he doesn't get this tax. Without one (0), the company's parameters decide.
 bool IsZeroAndYedek12E(const TDataSet& query, double value);

@@ -10,8 +10,10 @@
 
 namespace {
 
-// Columns on which payroll lines depend, with the multiplier letters of the items concerned. UpdateLines has its own
-// rules for columns without letters. For a new agreed net (NETI), the caller calculates the gross wage.
+// When one of these columns changes, payroll lines must be recalculated. `multipliers` says which: those of items whose
+// multiplier (CARPAN) is one of the letters. The multiplier is the way in which an item's amount is calculated, such as
+// per day or per child. UpdateLines has rules of its own for columns without letters, except for a new agreed net wage
+// (NETI): the program that changes it also calculates the gross wage.
 struct Dependence {
     QStringView column;
     QStringView multipliers;

@@ -19,7 +19,8 @@ public:
     // Reads the month again, and recalculates the lines that depend on a column whose value has changed. An amount that
     // a clerk typed instead of days or hours stays. After a new wage code, or for a new month, creates all lines.
     void UpdateLines();
-    // Recalculates the lines whose items have one of the multiplier letters, even if nothing has changed.
+    // Recalculates the payroll lines of items whose multiplier (CARPAN) is one of these letters, even if nothing has
+    // changed. The multiplier is the way in which an item's amount is calculated, such as per day or per child.
     void RecalculateLines(QStringView multipliers);
 
     const TDataSet& Row() const { return *row_; }  // also has columns of the card and the wage code
@@ -42,8 +43,8 @@ private:
 
 // Whether payroll lines depend on this column of the card, the employee month or the wage code.
 bool LinesDependOn(QStringView column);
-// Compares two rows of employee months or wage codes. Returns the multiplier letters of the items whose lines depend on
-// a column in which the rows differ.
+// Compares two rows of employee months or wage codes, and returns which payroll lines must be recalculated after this
+// change: those of items whose multiplier (CARPAN) is one of the returned letters.
 QString MultipliersOfChange(const TDataSet& before, const TDataSet& now);
 
 // Calculates the gross of an agreed net wage, and the lines that depend on it, for a month that was created with

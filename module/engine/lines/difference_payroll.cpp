@@ -269,8 +269,9 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
                 Sql(u"SELECT UCRETI, UCRET_NEVI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE "
                     u"%1",
                     today.Condition()));
-    // If the employee has left since the past month, his current wage is on his card. The card may hold an outdated
-    // wage in a foreign currency, which only counts if it is higher than in the past month.
+    // If the employee has left since the past month, his current wage is the one on his card. A wage in foreign
+    // currency on the card counts only if it is higher than in the past month, because then it is a raise. Otherwise it
+    // may be out of date, so the card's wage in liras counts.
     const bool hasLeft = wage.IsEmpty();
     if (hasLeft)
         wage = RowsOf(today.employee, Sql(u"SELECT SICUCRETI UCRETI, SICUCRET_NEVI UCRET_NEVI, SICNETTENGIT NETTENGIT, "

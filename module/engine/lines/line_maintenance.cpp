@@ -58,8 +58,8 @@ void InsertEmptyLines(const MonthWithCode& m, bool dayItemsOnly) {
 
 QString OfItem(const TDataSet& item) { return u" AND "_s + ItemKey::OfRow(item).Condition().text; }
 
-// Subtracts the paid days from the first line of normal days. Days that this line can't cover are subtracted from
-// weekly rest days and then from holidays.
+// Subtracts days that are already paid, in an earlier part of the month or as leave, from the line of normal working
+// days. If that line has too few days, the rest is subtracted from weekly rest days and then from holidays.
 void SubtractPaidDays(const MonthWithCode& m, char wageKind, double hours, double paid) {
     for (const char dayKind : {'N', 'T', 'G'}) {
         const DayItem item = FindDayItem(m, m.code, dayKind);
@@ -170,9 +170,9 @@ void StoreChildrenCounts(const MonthWithCode& m, QStringView letters, const TDat
     }
 }
 
-// Returns conditions for the empty lines that must stay empty after a new wage, another child or an exit. Either their
-// item was paid earlier in the month, or the employee doesn't work here in this month, although the month
-// may have a wage for him.
+// Returns conditions for the empty payroll lines that must stay empty when the others are recalculated. An item that
+// was already paid earlier in the month must not be paid again. An employee who isn't employed in this month may have
+// empty lines, too, for example because he was entered in advance. They must not be filled.
 QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     QStringList lines;
     for (const TXQuery& line :
@@ -183,8 +183,9 @@ QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     return lines;
 }
 
-// Converts the values of lines that are counted in the unit of the wage, days or hours. Hours are divided by the daily
-// hours, because 225 hours times a rounded reciprocal would not be exactly 30 days.
+// When an hourly wage becomes a daily or monthly one, converts hours to days, or the other way round. Concerns only
+// lines that count in the unit of the wage (U). Hours are divided by the daily hours, so that 225 hours are exactly 30
+// days. Multiplying by a rounded fraction would not be exact.
 void ConvertDaysAndHours(const MonthWithCode& m, char before, char now, double hours) {
     if ((before == 'S') == (now == 'S') || hours == 0) return;
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=DEGER%1%2 WHERE %3", Raw(now == 'S' ? u"*"_s : u"/"_s), hours,

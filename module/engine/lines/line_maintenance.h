@@ -8,15 +8,18 @@ class TDataSet;
 // or family. Their arguments must be the rows of the employee, his month, his wage code and the company. A year or
 // month of 0 is the company's current one. Lines that the user may not change in that month stay as they are.
 
-// Creates the missing lines and calculates all lines again or, with `DayItemsOnly`, only the earnings that count normal
-// days, weekly rest and holidays. Also adds the missing severance items. With `RenewsSeverance`, calculates the
-// severance amounts of earnings and fixed allowances again, too.
+// Creates the missing payroll lines. Then calculates all lines or, with `DayItemsOnly`, only the earnings that count
+// normal days, weekly rest days or holidays. Also adds missing rows to KIDEMPUA, which holds the earnings and
+// allowances that count for severance pay. With `RenewsSeverance`, recalculates the rows that KIDEMPUA already has,
+// too, except allowances without a fixed amount.
 void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil = 0, int Ay = 0,
                            bool RenewsSeverance = true);
 void DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly);
-// Recalculates the lines whose items have one of the multiplier letters, or all lines when `Letters` is empty. The
-// letter "Z" clears the nets of private insurance instead. With `AsInNewMonth`, ignores HESAPLANDI, which says that
-// items due once a month were already calculated. Without `RenewsSeverance`, the amounts for severance stay.
+// Recalculates the payroll lines of items whose multiplier (CARPAN) is one of `Letters`, or all lines if `Letters` is
+// empty. The multiplier is the way in which an item's amount is calculated, such as per day or per child. With
+// `AsInNewMonth`, also recalculates items that are due once a month and were already calculated (HESAPLANDI). With
+// `RenewsSeverance`, also recalculates the amounts that count for severance pay. The letter "Z" has another purpose: it
+// only clears the net amounts (NETI) on the deduction lines of private insurance.
 void UpdateLinesByCarpan(QStringView Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
                          char PreviousWageKind, bool AsInNewMonth = false, bool RenewsSeverance = true);

@@ -56,8 +56,9 @@ QString ItemNumbers(const PensionContributionRequest& r) {
     return numbers.join(u',');
 }
 
-// A contribution line is recognised by its share of the premium base, which must be below 1. A contribution that is as
-// high as the base, or higher, is stored with this share.
+// The payroll line of a pension contribution stores in NETI which share of the premium base the contribution is. Later
+// runs recognise the line by a share between 0 and 1. So if the contribution is as high as the base or higher, this
+// number is stored instead.
 constexpr double MaximumShare = 0.9999;
 
 struct Participant {

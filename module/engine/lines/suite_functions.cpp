@@ -56,8 +56,9 @@ public:
         return last->second;
     }
     // Returns the employee's current month. If he has left since the requested month, his wage comes from his card, and
-    // his wage code from the requested month. The card may hold an outdated wage in a foreign currency, which only
-    // counts if it is higher than in the requested month.
+    // his wage code from the requested month. A wage in foreign currency on the card counts only if it is higher than
+    // in the requested month, because then it is a raise. Otherwise it may be out of date, so the card's wage in liras
+    // counts.
     Row CurrentEmployeeMonth() const {
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);

@@ -76,7 +76,8 @@ public:
         if (!days || *days <= 0 || *days > end - start + 1)
             return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
-        // Entries may overlap, but nobody can miss a day twice, so all their days must fit between their dates.
+        // An employee's entries of missing days may overlap, but he can't miss the same day twice. So the missed days
+        // of this entry and of those that it overlaps must fit between the first start and the last end.
         const TDateTime back = ToReturnDay(start, end, *days);
         TDateTime first = start, last = back;
         double missed = *days;

@@ -19,7 +19,8 @@ QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, 
     const std::optional<LineAmounts> stored = lines.Line(employee, item);
     if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
-    // Without an agreed net wage, days would be paid with 0 or by a former agreement, so they are refused.
+    // With `isNet`, the days or hours in the file are to be paid by the employee's agreed net wage. If he has none, his
+    // line is refused: he would get 0, or pay by an old net wage that is still stored.
     if (isNet && options.isValue && number != 0 && IsTimeMultiplier(Letter(*definition, u"CARPAN")) &&
         !HasNetWage(employee))
         return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;

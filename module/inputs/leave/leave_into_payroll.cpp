@@ -57,8 +57,9 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
     return item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
 }
 
-// Writes the days of closed leave into the item's line, after subtracting `paidValue` in the unit of the line. Returns
-// false if the line can't pay the days.
+// Writes the days of paid-out leave into the item's payroll line. Subtracts `paidValue`, which earlier parts of the
+// month have paid, in the unit of the line, such as hours. A negative `paidValue` is leave that this line already pays,
+// so it is added. Returns false if the line can't pay the days.
 bool WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
                         ItemKey item, double days, double paidValue) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
@@ -214,7 +215,8 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
             Raw(employeesSql), TransferredLeaveCondition(u"IZINBAKIYE"),
             leaversOnly ? Raw(Sql(u"CIKISTAR BETWEEN %1 AND %2", SqlDate(month.FirstDay()), SqlDate(month.LastDay())))
                         : HasNotLeftBefore(month.FirstDay()))};
-        // Closings that no payroll line pays are deleted first, so that their days are closed again now.
+        // A program may have taken leave off the balance in this month without paying it on a payroll line. Such leave
+        // first goes back to the balance, so that it is closed again below and can be paid this time.
         DeleteUnpaidClosings(month, {Sql(u"SELECT SICILNO %1", balances)});
         bool closes = false;
         const auto close = [&](const TXQuery& row) {

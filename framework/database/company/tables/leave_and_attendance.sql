@@ -1,25 +1,26 @@
 -- Leave, attendance and travel.
 
--- Leave and missing days. The leave balance (view IZINBAKIYE) adds up ISGUNU of all kinds but E.
--- It leaves out H and I that begin after an employee's exit.
---
--- NEDENKODU is the kind:
+-- Leave and missing days. NEDENKODU is the kind of an entry:
 --   H  leave that was earned by a year of service
 --   I  leave that was taken or is planned; negative
 --   D  leave brought along from earlier years or another company; negative in the company that the employee left
---   K  leave that was closed, because it was paid out or the employee had left; negative
---   E  missing days
+--   K  closed leave: taken off the balance because it was paid out or the employee had left; negative
+--   E  missing days, such as sickness
 --
--- BITTAR is the day of return after leave (I) and missing days (E). It is empty in the rows that the programs write by
--- themselves for earned leave (H), for leavers when the month is closed (K), and for a transfer to another company (D).
--- Program 194 requires a day of return, so a row without one was not entered by a clerk. Program 196 stores one, too,
--- so its K rows are recognised by IZINNEDKOD.
+-- The leave balance (view IZINBAKIYE) adds up ISGUNU of all kinds but E. It leaves out earned and planned leave (H, I)
+-- that begins after an employee's exit.
+--
+-- BITTAR is the day of return after leave (I) and missing days (E). Program 194, in which clerks enter leave, requires
+-- it. So an empty BITTAR shows that a program has written the entry: for earned leave (H), for an employee who had left
+-- when the month was closed (K), or for leave that moves to another company (D). Program 196, which pays out leave,
+-- fills BITTAR as a clerk does. Its K entries are recognised by the slash in IZINNEDKOD.
 --
 -- IZINNEDKOD depends on the kind:
 --   E  the reason for SGK (EKSIKKOD)
 --   I  CMT for a Saturday that reduces earned leave in a five-day week; otherwise empty, or a reason as for E
---   K  the item with which program 196 or 195 has paid the leave, as kind/number; 0/0 if 196 has closed it unpaid.
---      Without a slash, the leave was closed by a clerk, or when the month was closed.
+--   K  the item that pays the leave, as kind/number, such as 1/12. Program 196 stores it, or program 195, which writes
+--      leave into the payroll. 0/0 means that program 196 has closed the leave without paying it. Without a slash, a
+--      clerk has closed the leave, or the closing of the month.
 CREATE TABLE TBLSICIZIN (
     ISYERI varchar(8), SICILNO varchar(15), BASTAR date, BITTAR date, ISGUNU float, HAFTATATILI float DEFAULT 0,
     NEDENKODU char(1) DEFAULT 'I', IZINNEDKOD varchar(15), DEVAMSIZID int, IZINGERCEKKEYNO int);

@@ -144,10 +144,11 @@ SELECT P.*, P.TGV_MAT_HES AYGVMAT, P.YEDEK12 ISSIZLIK_ISCI, P.YEDEK13 ISSIZLIK_I
 FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- Each employee's remaining leave. Leave taken is stored as negative days, and missing days (E) do not count. Planned
--- leave (I) does not count if the employee has left before it begins and hasn't returned by then. Earned leave (H) does
--- not count if its day is after the exit on the card: closing a month adds it in advance. The Saturdays (CMT) that a
--- five-day week subtracts from earned leave count if that leave does, even when they come after the exit.
+-- Each employee's remaining leave. Leave taken is stored as negative days. Missing days (E) do not count. Earned leave
+-- (H) is added in advance when a month is closed, so its day may come after the employee's exit. It does not count
+-- then. Planned leave (I) does not count if it begins after an exit and the employee hasn't returned by then. A
+-- five-day week subtracts Saturdays (CMT) from earned leave. For them, the day on which that leave was earned is
+-- compared with the exit, not their own day.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM (SELECT Y.ISGUNU, Y.NEDENKODU, CASE WHEN Y.IZINNEDKOD='CMT'
@@ -162,8 +163,9 @@ SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIK
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
--- Leave with days in the company's current month, without the Saturdays (CMT) that are deducted when leave is earned.
--- BITTAR is the day of return. If it is empty or BASTAR itself, as for some closed leave (K), only BASTAR counts.
+-- Leave and missing days that fall into the company's current month, without the Saturdays (CMT) that are subtracted
+-- when leave is earned. BASTAR is the first day, and BITTAR the day of return. If BITTAR is empty or the same as
+-- BASTAR, as for some paid-out leave (K), the leave belongs to the month of BASTAR.
 CREATE VIEW IZINAY AS
 SELECT Z.ISYERI, Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, Z.HAFTATATILI, Z.NEDENKODU
 FROM TBLSICIZIN Z
