@@ -121,8 +121,9 @@ struct ConfirmedTransfer {
         CopyRows(u"SABITKYK"_s, true);
     }
 
-    // Deletes leave that the closing of a month gave the reused card for a day between its exit and the new entry. This
-    // leave doesn't count while the exit is on the card, but would count after the card is reopened.
+    // If the employee worked in the new company before, his old card there is reused. When a month was closed, this
+    // card may have got earned leave for a day after his old exit. Such leave would count as soon as the exit is
+    // removed from the card, so it is deleted here.
     void DeleteLeaveEarnedWhileAway() const {
         for (const TXQuery& card : Rows(Sql(u"SELECT CIKISTAR FROM TBLSICIL WHERE %1", OfNewCard())))
             if (const TDateTime left = StoredDay(card, u"CIKISTAR"); IsDateSet(left))
@@ -192,8 +193,9 @@ struct ConfirmedTransfer {
                        LatestEmploymentCondition(payroll.to)));
     }
 
-    // Moves leave that includes the day of entry. With `HakEdilenIzinAktar`, also moves later leave, and all earned
-    // leave and subtracted Saturdays after the exit. Leave that ends before the entry isn't taken, so it stays.
+    // Moves leave from the old card to the new one. Without `HakEdilenIzinAktar`, this is only the leave that includes
+    // the employee's first day in the new company. With it, later leave also moves, and so does leave earned after the
+    // exit, with the Saturdays subtracted from it. Leave that ends before his first day stays on the old card.
     void MoveLeaveAfterExit() const {
         SplitLeaveAtExit(payroll.from, exit);
         const SqlDate entry(options.GirisTarihi);
@@ -328,7 +330,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    // An exit entered late leaves a row in the open month, with the year's sums. Without one, reads the exit's month.
+    // If an exit was recorded late, the employee may still have a row in the open month. This row has his sums of the
+    // year. If he has none, the transfer uses his row of the month in which he left.
     if (exit < from.FirstDay() && !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", from.Condition())))
         static_cast<YearMonth&>(from) = YearMonth::Of(exit);
 

@@ -48,10 +48,10 @@ void AdjustCollectedDebts(const CompanyMonth& from, YearMonth to) {
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
         const auto collectedBefore = [&] {
-            // After a debt is repaid, its deduction may go on for another purpose, and these amounts weren't booked as
-            // collected. So when the company goes back to an earlier month, what was deducted before that month stays
-            // collected. For an open debt, the result may become negative, so that going forward again restores the old
-            // amount.
+            // When the company goes back to an earlier month, the money deducted since then no longer counts as paid
+            // back. But after a debt is repaid, its deduction may go on for another purpose, and that money never
+            // counted. So for a repaid debt, the amount deducted before that month still counts. For an open debt, the
+            // result may be negative. Going forward again then restores the old amount.
             return balance == 0 && paid > 0
                        ? std::max(collected - paid, std::min(collected, Amount(debt, u"ONCE") / withInterest))
                        : collected - paid;

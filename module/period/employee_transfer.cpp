@@ -113,7 +113,8 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
             row.DoInsertIntoTable();
         };
         rowOf(to, to.Shifted(-3)).DoDeleteFromTable();
-        // A closed month's excess is read as stored, because that includes the excess of merged differences.
+        // For a closed month, the amount above the premium ceiling is read from the database instead of calculated
+        // here. The stored amount also includes raises that were paid for this month later.
         if (from < open)
             write(0, next.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, next.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR);
         else
@@ -232,8 +233,9 @@ void EmployeeTransfer::CarryYearSums() const {
     const auto untilMonth = [&old](const QString& column, double inMonth) {
         return Amount(old.SicilAy, column) + inMonth;
     };
-    // Once the employee's last month is closed, his card has the year's sums, including differences that were merged
-    // later. In the next year it has new sums, so the old ones are read from his last month.
+    // After the employee's last month is closed, his card has his sums of the year. They include raises for past months
+    // that were paid to him later. In the next year, the card has the sums of that year, so the old ones are read from
+    // his last month.
     const bool isOnCard = from < open && from.year == open.year;
     const auto ofYear = [&](const QString& column, double inMonth) {
         return isOnCard ? Amount(old.Sicil, u"SIC"_s + column) : untilMonth(column, inMonth);

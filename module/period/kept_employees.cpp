@@ -103,7 +103,8 @@ void KeepHiresAndLeavers(CompanyTransfer& t) {
     t.kept.unchanged = KeptNumbers(t, Sql(u"NOT (%1)", isRenewed));
     if (t.kept.renewed.isEmpty() && t.kept.unchanged.isEmpty()) return;
 
-    // Hires who were employed before keep the wage in their row, because their card may have an older one.
+    // The wage of these hires is copied from their card. Hires who were employed before aren't among them, because
+    // their card may have an older wage than their row of the new month.
     t.kept.withWageOnCard =
         KeptNumbers(t, Sql(u"%1 AND NOT %2 AND (SICIL.SICUCRETI > 0 OR SICIL.SICNETI > 0 OR SICIL.SICDOVIZ_MAAS > 0)",
                            isHire, HadEarlierEmployment(u"1 = 1"_s)));

@@ -13,13 +13,13 @@ QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& 
 // The columns of CarryOverAssignments that hold sums of earlier parts of this month, not of the year.
 QStringList ColumnsOfEarlierParts();
 
-// Copies the employee's personal data, and the year's sums up to the month before, from his row of `month` to his card.
-// Closing his last month also fills the card. But when his exit is recorded late, the row may be deleted before it is
-// closed, so call this then.
+// Copies the employee's personal data, and his sums of the year up to the month before, from his row of `month` to his
+// card. Call this if his exit is recorded after his last month was closed. He then still has a row in the open month,
+// which may be deleted before that month is closed.
 void CopyLastMonthToCard(const EmployeeMonth& month);
 
-// A researcher's sums of the year: those of his closed months, and the differences that were merged since. They are
-// added up from other tables, because his card has no columns for them.
+// A researcher's sums of the year: those up to his last month, and those of raises for past months that were paid to
+// him later. They are added up from other tables, because his card has no columns for them.
 struct ResearchSums {
     double taxBase = 0, exemption = 0;
 };
@@ -28,8 +28,9 @@ ResearchSums ResearchSumsUntil(const EmployeeMonth& lastMonth);
 // Copies the personal data of the employee month to the card.
 void CopyPersonToCard(const EmployeeMonth& month);
 
-// The UPDATE that copies the personal data of a leaver's last month to his card, so that he re-enters with the same
-// data. Once the month was closed with his exit, it changes nothing, so later changes by a clerk stay.
+// Returns an UPDATE for closing the last month of an employee who leaves. It copies his personal data of that month to
+// his card, so that he has the same data if he returns. If the month was closed with his exit before, the UPDATE
+// changes nothing, because a clerk may have changed the card since then.
 QString CopyPersonToCardSql(const EmployeeMonth& month);
 
 // Copies the personal data on the employee's card to `month`, which was copied from `lastMonth`. Call this when he

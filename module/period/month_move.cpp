@@ -134,8 +134,8 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
         for (const QString& table : {u"PUAN"_s, u"PUANTAJ"_s, u"KARTX"_s}) move(table);
         execute(u"KART3X"_s,
                 Sql(u"UPDATE KART3X SET KART_YIL=%1, KART_AY=%2 WHERE %3", to.year, to.month, OfReceipts(from)));
-        // Opening a month copies most of these tables from the month before. So their rows are copied to the other
-        // month, or that month and later ones would lack them.
+        // The month `to` also needs the rows of these tables. Later months need them, too, because opening a month
+        // copies most of these tables from the month before.
         for (const QString& table : {u"HESAPCALSURE"_s, u"UCRETSKALA"_s, u"HARCIRAH"_s, u"AYCALGUN"_s}) {
             if (!HasRow(Sql(u"SELECT AY FROM %1 WHERE %2", Raw(table), from.ConditionOfAllParts()))) continue;
             remove(table, to.ConditionOfAllParts());

@@ -36,9 +36,9 @@ Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
                 LeaveBaseDateKind(t))};
 }
 
-// Closes the leave balance of employees who left in the closed month. With `girisCikisAyri`, an employee who leaves in
-// the new month can still take leave, so his balance is closed later. Closing the month again closes balances again,
-// because leave may have been corrected, but the entry of an employee who has returned in the meantime stays.
+// Takes the unused leave of employees who left in the closed month off their balance. Employees who leave in the new
+// month can still take leave, so `girisCikisAyri` leaves them out. If the month is closed again, this is done again,
+// because leave may have been corrected. But for an employee who has returned to work in the meantime, nothing changes.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND %4 AND BASTAR = (SELECT "
@@ -125,8 +125,9 @@ void WriteWorkingDays(const CompanyTransfer& t) {
 
 void DeleteEarnedLeave(const CompanyTransfer& t) {
     if (!IsLeaveParameterOn(t, u"OTOHAKEDIS")) return;
-    // Leave stays if it might not be given again: that of employees who aren't in the closed month, who enter after it,
-    // or whose service counts from a day in the new month.
+    // Deletes leave earned from the new month on, because WriteLeaveRows adds that of the new month again. For some
+    // employees it might not do so, so their leave stays: they have no row in the closed month, enter after it, or
+    // their years of service count from a day in the new month.
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND %2 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %3) AND "
             "SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND (%4 OR %5))",

@@ -160,8 +160,9 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     return {workingDays - sundays - holidays, sundays, holidays};
 }
 
-// Keeps the NETI of deductions (TIP 3), which isn't a net there. Also keeps a net that was typed for an item with a
-// gross price, even if it is equal to that price.
+// Clears amounts that were calculated from the wage or from an item's price, so that they can be calculated again. If a
+// clerk typed a net amount for an item whose price is gross, it stays, even if it happens to equal that price.
+// Deductions (TIP 3) keep their NETI, because it isn't a net amount there.
 void ClearCalculatedAmounts(const CompanyTransfer& t) {
     if (t.hesaplanacak != 1) return;
     const auto clear = [&](const QString& ofItem, const QString& isCalculated) {

@@ -14,7 +14,8 @@ Raw SqlAddYears(const QString& date, int years);
 
 // Returns "M.A,M.B" for the prefix "M." and the columns "A,B".
 Raw Prefixed(const QString& prefix, QString columns);
-// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and the separator ", ".
+// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and ", " as `between`. The right side always
+// has the prefix "O.".
 Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between);
 Raw IsAmong(QStringView column, const QStringList& numbers);
 
@@ -31,9 +32,9 @@ private:
 // The employees whose rows in the new month are kept when the month before is closed again. Everybody else's row is
 // deleted and copied from the closed month. The lists hold employee numbers.
 struct KeptEmployees {
-    QStringList renewed;         // get the closed month's wage and data, like everybody else
-    QStringList unchanged;       // keep their own data, because the closed month has none or older data
-    QStringList withWageOnCard;  // unchanged hires without an earlier employment, who get the wage on their card
+    QStringList renewed;         // their row stays, but gets the wage and data of the closed month
+    QStringList unchanged;       // keep their wage and data, because the closed month has none or older ones
+    QStringList withWageOnCard;  // those of `unchanged` whose wage is copied from their card
     QStringList withLines;       // keep the payroll lines that were entered for them
     // A condition for empty lines of hires who came from another company within the month. These lines stay empty,
     // because that company may have paid or deducted their items.
@@ -77,9 +78,9 @@ struct CompanyTransfer {
         QStringView number = u"SICILNO") const;  // of the leavers, only those of the new month
 };
 
-// Defined in kept_employees.cpp. The first function deletes the employee months from the new month on that aren't kept,
-// and fills `t.kept`. The second brings the kept rows up to date. It needs the new month's wage codes, so call it after
-// HesapTanimlariniDevret.
+// Defined in kept_employees.cpp. KeepHiresAndLeavers stores in `t.kept` whose rows of the new month are kept, and
+// deletes the other employees' rows from that month on. RenewKeptEmployees then brings the kept rows up to date. It
+// needs the new month's wage codes, so call it after HesapTanimlariniDevret.
 void KeepHiresAndLeavers(CompanyTransfer& t);
 void RenewKeptEmployees(CompanyTransfer& t);
 

@@ -33,13 +33,15 @@ struct Leave {
 };
 double CountLeaveUntil(const Leave& leave, const QString& company, TDateTime last);
 
-// Divides leave that goes on beyond the employee's exit. The entry after the exit holds 0 days, so it isn't subtracted
-// from the balance. It can move to another company, or is joined again when the exit is changed.
+// Divides leave that goes on beyond the employee's exit into two entries. The second one begins after the exit. It
+// counts 0 days, so it isn't subtracted from his balance. If he goes to another company, it can move there. If his exit
+// date changes, JoinLeaveAtExit makes one entry of both again.
 void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
-// Counts the days of the entry after the exit again. Call it when the employee takes this leave after all.
+// SplitLeaveAtExit sets the leave after an exit to 0 days. This function counts its days again. Call it if the employee
+// takes this leave after all, for example in another company.
 void CountLeaveAfterExit(const EmployeeMonth& employee, TDateTime exit);
 void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
-// The condition, for a row of SICIZIN, that it is leave which begins after an exit and before the next entry.
+// A condition for rows of SICIZIN: on the first day of the leave, the employee has left and hasn't returned to work.
 Raw LeaveAfterExitCondition(QStringView row);
 
 bool IsStored(const LeaveEntry& entry);

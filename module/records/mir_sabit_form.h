@@ -174,8 +174,10 @@ private:
     void StoreMonth();
     void StoreFirstEntry() const;
 
-    QString shownCode_;  // wage code and entry date when the employee was shown or saved
+    // The employee's wage code and entry date, as they were when he was last shown or saved.
+    QString shownCode_;
     TDateTime shownEntry_ = 0;
+
     std::optional<ChangedMonth> changed_;  // the month that is being saved
     bool hasScaleWage_ = false;            // the save that is running sets the wage from the scale
     QStringList shownDetails_;

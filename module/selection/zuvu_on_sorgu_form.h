@@ -76,7 +76,8 @@ protected:
     // Names the selected companies that the run leaves out, a line for each reason. Without these notes, the user would
     // take the result for complete.
     virtual QStringList NotesOnLeftOutCompanies() const;
-    // Returns the line for `companies`, or nothing if there are none. `reason` is the beginning of a Turkish sentence.
+    // Returns a Turkish sentence that tells the user why `companies` are left out, or nothing if there are none.
+    // `reason` is its first half, such as "Yetkiniz olmadığı için" (because you lack the right).
     static QStringList NoteOnLeftOut(const QStringList& companies, const QString& reason);
     void KeyDown(quint16& key, TShiftState shift) override;
 

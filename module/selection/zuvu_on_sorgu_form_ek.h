@@ -22,7 +22,7 @@ public:
     bool GirCikKisitAt = true;
     bool includesLaterEntries = false;  // also select employees who start after the current month
     bool needsEmployeeMonth = true;     // select only employees with a payroll in the current month
-    bool needsSameMonth = false;        // the run leaves out companies that are in another month than the current one
+    bool needsSameMonth = false;        // leave out companies whose open month isn't that of the current company
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);

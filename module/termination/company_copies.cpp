@@ -84,8 +84,8 @@ struct Code {
         ExecuteSql(CopyRowsSql(u"HESAPCALSURE"_s, {source}, key));
     }
 
-    // Converts the lines of an item that gets another multiplier, so that they pay the same days. Values that count
-    // no days, such as hours of overtime, stay as entered.
+    // Converts the values of an item's lines if the item now counts hours instead of days, for example. The lines then
+    // still pay the same days. Values that don't stand for days, such as hours of overtime, stay as entered.
     void ConvertValues(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) const {
         if (multiplierBefore == multiplierNow) return;
         const double hours =

@@ -102,7 +102,8 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false, bool 
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
-// Recalculates instalments after the exit has moved out of the month, because a last month deducts all that is owed.
+// In the month of the exit, all that an employee still owes is deducted, as far as his pay allows. If his exit has
+// moved from `month` to another one, this function calculates the month's instalments again.
 void RecalculateInstalments(const EmployeeMonth& month) {
     if (!MayRecountDays(month)) return;
     TPuantajGiris debts;
@@ -292,7 +293,8 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     }
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(YearSumColumns).replace(u',', u"=0,"_s)),
                    month.Condition()));
-    // If the employee left in an earlier year, his card has the sums of differences that were merged this year.
+    // The sums of a new year begin at 0. But an employee who left in an earlier year may have been paid a raise for
+    // past months this year. Its tax is on his card, so it is copied from there.
     if (hasPast && Count(latest, u"YIL") < month.year) CopyFromCard(month, u"GV_KUM,GV_MAT,KALANIND"_s);
 }
 

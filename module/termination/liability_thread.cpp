@@ -45,7 +45,8 @@ void IncludeLeaversSince(TZuvuOnSorguForm& form, TDateTime date) {
 
 void TLiabilityThread::BuildReport() {
     const std::vector<ReportColumn> columns = Columns();
-    // Employees who enter on the date are owed nothing yet. Those who leave in the open month are still listed.
+    // The report lists employees who entered before its date, because an employee who enters on that day is owed
+    // nothing yet. It also lists employees who have already left in the open month.
     const TDateTime lastExit = std::min(options_.date, CompanyMonth::Current().FirstDay());
     // An employee who was transferred before the date is listed only with his new card.
     TXQuery employees(nullptr);

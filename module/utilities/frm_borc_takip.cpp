@@ -170,8 +170,9 @@ void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
         SetFirstPayment(MonthOfDebt());
 }
 
-// What a debt has collected is counted from its first payment on. So once the current month has an instalment, the
-// first payment can't be moved to a later month.
+// The program adds up what an employee has paid back from the month of the first payment on. If the current month
+// already deducts an instalment, moving the first payment to a later month would lose this instalment. So the change is
+// refused.
 void TFRM_BorcTakip::RefusePostponement(const TDataSet& stored) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee_);
     const auto isDue = [&](const TDataSet& debt) {
@@ -227,8 +228,9 @@ void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
                              previousDeduction_ != 0 ? previousDeduction_ : changedAccount_.deduction};
     FinishChange(before, [&] {
         if (previousDeduction_ != 0) before.MoveTo(changedAccount_.deduction);
-        // Writes the amount to the account only if it has changed. After a transfer, the account on the employee's old
-        // card owes less than the debt's amount, and that must stay.
+        // Writes the debt's amount to the account only if the clerk has changed it. After the employee's transfer to
+        // another company, he owes the rest of the debt there. So the account on his old card has a lower amount than
+        // the debt, and this must stay.
         if (changesAmount_) changedAccount_.UpdateOwedAmount();
     });
 }

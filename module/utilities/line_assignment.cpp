@@ -163,7 +163,8 @@ private:
                 break;
         }
         const double hours = GetDailyHours(definition, company_.queries.xqPerGenel());
-        // The value of an item with its own kind of days (GUNHES) has the same unit as in program 24: hours or days.
+        // Some items say which kind of days they pay (GUNHES). Their value is usually a number of days, but a number of
+        // hours if an hourly wage pays them. Program 24, where the payroll is entered, does the same.
         if (const char ownDays = Letter(definition, u"GUNHES", 'H'); ownDays != 'H' && ownDays != ' ')
             return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_) ? days * hours : days;
         const char multiplier = MultiplierOf(definition);

@@ -37,9 +37,10 @@ QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
     return numbers;
 }
 
-// The payroll of the source month that isn't copied. The sets hold the DatabaseKey of employee numbers.
+// Employees and payroll items that are left out when the payroll of another month is copied. Employee numbers are
+// stored as returned by DatabaseKey, so that they are compared in the same way as in the database.
 struct CopyExceptions {
-    // An employee who was not employed for the whole of both months keeps his own days, and so the wage that pays them.
+    // Employees who were not employed for the whole of both months. They keep their own days and their own wage.
     QSet<QString> keepingDays;
     // Employees whose number belongs to somebody else in the source company. They don't get that person's payroll.
     QHash<QString, QString> otherPersons;

@@ -74,8 +74,8 @@ void TPersonelDevir::BindNavigator() {
     Personel->ContainsControl(ActiveControl()) ? Navigate(*sicil_ds, false) : Navigate(*kartx_ds);
 }
 
-// Another employee has other ledger cards and carried values, so unsaved input in the shown ones would be lost. Moving
-// among the ledger cards (`kartx`) leaves the rest of the window as it is.
+// Moving to another employee replaces all data in the window, so unsaved input would be lost. Moving to another ledger
+// card (`kartx`) of the same employee replaces only the shown ledger card.
 bool TPersonelDevir::LoseInputWith(const TXQuery& moved) { return &moved != kartx && HasUnsavedInput(); }
 
 void TPersonelDevir::PlaceChange(TObject*) { BindNavigator(); }

@@ -83,7 +83,8 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
     const bool isExemption = item.kind == Exemption;
     const QString carpan = Text(HesapDet, u"CARPAN");
     const bool keepsTyped = PaysByValue(PreviousCarpan) && PaysByValue(carpan);
-    // Values that count no days, such as hours of overtime, stay as entered.
+    // If the item now counts hours instead of days, for example, the days on its lines are converted. Values that don't
+    // stand for days, such as hours of overtime, stay as entered.
     const QString unitBefore = Letter(HesapDet, u"SSK_GUN", 'H') == 'H' ? carpan : PreviousCarpan;
     const bool isDueOnce = !isExemption && IsFixedItem(HesapDet);
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));

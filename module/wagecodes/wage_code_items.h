@@ -14,8 +14,9 @@ EXCEPTION_CLASS(ELineNotStored, Exception);
 void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu);
 
 // Calculates an item's line for each employee with the wage code, and creates missing lines. `HesapDet` is the item,
-// `Hesap` its code, and `PreviousCarpan` the multiplier that the item had before. If both multipliers pay by value,
-// amounts typed on lines without a value stay. The caller provides the transaction.
+// and `Hesap` the wage code. `PreviousCarpan` is the item's old CARPAN, a letter that says how its amount is
+// calculated, such as per hour or per day. If both this and the new CARPAN calculate the amount from an entered value,
+// lines without a value keep the amount that a clerk typed. The caller provides the transaction.
 void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
                       const QString& PreviousCarpan, const std::function<void(const QString& SicilNo)>& Progress);
 

@@ -60,7 +60,7 @@ bool IsExitReason(const QString& code) {
 
 QString OccupationOf(const zelSrvEmpOutRec& exit) { return exit.meslekKodu.left(7); }
 
-// A month without payroll is sent with the document kind 0.
+// If the employee wasn't on the payroll in a month, `documentKind` is empty, and toInt() turns it into 0.
 sgkDonem ToRequestPeriod(const ExitPeriod& period) {
     return {period.documentKind.toInt(), period.wage, period.bonus, int(period.missingDays),
             period.missingReason.toInt()};

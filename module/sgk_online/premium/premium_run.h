@@ -6,8 +6,9 @@
 
 // One e-declaration file.
 struct CompanyDeclaration {
-    // The company that sends the file, and whose SGK number is at its head. If the file joins several companies, this
-    // is the one in which the clerk works, or if it has no rows in the file, the first by its code.
+    // The company whose SGK number is at the head of the file. A file can join several companies. Then it is the
+    // company that the clerk has open in the program. If the file has no employees of that company, it is the one with
+    // the lowest code.
     QString company;
     TAYLIKBILDIRGELERData data;
     int persons = 0;

@@ -162,7 +162,8 @@ class TMuhtasarIsciThread : public TAnnexThread {
 
 void TMuhtasarIsci::RaporBtn1Click(TObject* Sender) {
     AnnexOrder order = ReadOrder();
-    order.firstMonth = order.storedUnder = order.chosenMonth;  // here a quarter begins with the chosen month
+    // ReadOrder returns a quarter that ends with the chosen month. The quarter of this report begins with it.
+    order.firstMonth = order.storedUnder = order.chosenMonth;
     TAnnexForm::RaporBtn1Click(Sender);
     RunReport<TMuhtasarIsciThread>(std::move(order));
 }

@@ -18,8 +18,9 @@ struct PremiumShares {
     double OtherInsurance() const { return premium - research - OtherUnemployment(); }
 };
 
-// Closed parts of a month store the research premium of the worker only. Its share in his whole premium also gives the
-// research part of the premium base, of the employer's premium, and of a gross that is free of stamp tax.
+// Closed parts of a month store how much of the worker's premium is for research, but not how much of the employer's
+// premium and of the premium base. So these are divided in the same ratio. The gross pay for research is read from the
+// base of its stamp tax. If that is 0, as when research is free of the tax, the gross is divided in this ratio, too.
 inline puantaj_record ClosedPartsWithResearch(const MonthResults& payroll, const QString& employee) {
     puantaj_record closed = payroll.ClosedParts(employee);
     const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
