@@ -131,10 +131,15 @@ private:
         CreateMissingPuantajRows(month, code, GetDailyHours(Hesap, company_), Letter(SicilAy, u"UCRET_NEVI"));
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
-        // The earlier part may still have paid items that are due once a month, so these aren't paid again.
+        // Items that this month has paid already aren't paid again. A former company paid for other days, so lines of
+        // days are due unless an earlier part paid them here.
+        const Raw isPaidHere{
+            Sql(u"EXISTS (SELECT E.TIP FROM PUANTAJ E WHERE %1 AND E.AYICI>0 AND E.TIP=D.TIP AND "
+                "E.SIRA_NO=D.SIRA_NO AND E.TUTAR<>0)",
+                month.ConditionOfAllParts(u"E"))};
+        const QString settled = Sql(u"(NOT (D.TIP=1 AND COALESCE(D.SSK_GUN,'H') IN ('N','T','G')) OR %1)", isPaidHere);
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND %2",
-                       LinesOfItems(month, code, u"NOT (D.TIP=1 AND D.SSK_GUN IN ('N','T','G'))"_s),
-                       PaidEarlierInMonthCondition(month)));
+                       LinesOfItems(month, code, settled), PaidEarlierInMonthCondition(month)));
         if (MissedDays(month) == 0) return;
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE TIP=1 AND %1",
                        LinesOfItems(month, code, u"D.SSK_GUN IN ('N','T','G')"_s)));

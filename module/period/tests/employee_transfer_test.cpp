@@ -204,15 +204,19 @@ TEST_F(EmployeeTransfer, MonthlyExemptionsAreGrantedOnceForTwoCompanies) {
     }
 }
 
-// Employee 1001 works 16 days of January in company 02, whose first payment of the month leaves them out.
-TEST_F(EmployeeTransfer, SecondPartPaysDaysThatFirstPartLeftOut) {
+// Employee 1001 works 16 days of January in company 02, whose first payment of the month leaves them out. It pays the
+// whole month to 1002, who isn't insured there, so no premium days are stored for her.
+TEST_F(EmployeeTransfer, SecondPartPaysOnlyDaysThatFirstPartLeftOut) {
     BecomeHeadOffice();
     ASSERT_TRUE(PrepareTransfer(u"1001"_s, u"2001"_s).Transfer(true));
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '2001'");
+    Do("UPDATE TBLHESAP SET SSK = 'H' WHERE ISYERI = '02'");
     const InCompany visit(u"02"_s);
     BatchRun run({});
     ClosePartOfMonth(run, RestOfMonth::RemainingDays);
-    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE SICILNO = '2001' AND AYICI = 0 AND TIP = 1"), 16);
+    EXPECT_THAT(Rows(u"SELECT SICILNO, SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '02' AND SICILNO IN ('1002', '2001') "
+                     "AND AYICI = 0 AND TIP = 1 AND DEGER <> 0 GROUP BY SICILNO"_s),
+                ElementsAre(u"2001|16"_s));
 }
 
 TEST_F(EmployeeTransfer, LivingAllowanceIsGivenOnceForTwoCompanies) {
