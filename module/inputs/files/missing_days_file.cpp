@@ -95,7 +95,7 @@ public:
         }
         if (missed > last - first)
             return rejected(whose +
-                            u"%1 - %2 tarihlerine kayıtlı olanlarla birlikte %3 eksik gün sığmıyor. Kayıtlı günleri "
+                            u"%1 - %2 tarihleri yetmiyor: kayıtlı olanlarla birlikte %3 eksik gün var. Kayıtlı günleri "
                             "194 numaralı programda kontrol ediniz."_s.arg(DateToText(first), DateToText(last - 1),
                                                                            FloatToText(missed)) +
                             notTaken);

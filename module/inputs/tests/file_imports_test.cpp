@@ -553,9 +553,9 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndRejectedLinesListed) {
     };
     import();
     EXPECT_THAT(OpenedList(),
-                ElementsAre("Satır No : 2\tİsyeri:01 sicilNo:1001 olan kayıt için 06.01.2025 - 07.01.2025 tarihlerine "
-                            "kayıtlı olanlarla birlikte 3 eksik gün sığmıyor. Kayıtlı günleri 194 numaralı programda "
-                            "kontrol ediniz. Aktarım yapılamadı.",
+                ElementsAre("Satır No : 2\tİsyeri:01 sicilNo:1001 olan kayıt için 06.01.2025 - 07.01.2025 tarihleri "
+                            "yetmiyor: kayıtlı olanlarla birlikte 3 eksik gün var. Kayıtlı günleri 194 numaralı "
+                            "programda kontrol ediniz. Aktarım yapılamadı.",
                             "Satır No : 5\tİsyeri:01 sicilNo:1001 olan kayıt için 32.01.2025 başlangıç tarihi "
                             "geçersiz! Aktarım yapılamadı.",
                             HasSubstr("bitiş tarihi geçersiz"), HasSubstr("03 kodlu işyeri tanımlı değil"),
@@ -579,7 +579,7 @@ TEST_F(FileImport, MissingDaysOfSeveralReasonsMustFitIntoTheirDates) {
                  "01 1001 10.01.2025 20.01.2025 4 15\n"));
         Confirm(*form.Transfer, 2);
     });
-    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("zaten var"), HasSubstr("15 eksik gün sığmıyor")));
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("zaten var"), HasSubstr("15 eksik gün var")));
     EXPECT_EQ(Read(u"SELECT ISGUNU, IZINNEDKOD FROM TBLSICIZIN WHERE NEDENKODU = 'E' ORDER BY IZINNEDKOD"),
               "6|01 4|13 4|15");
 }
