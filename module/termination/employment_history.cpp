@@ -24,6 +24,7 @@
 #include "module/period/month_carry.h"
 #include "module/period/transfer_steps.h"
 #include "module/records/automatic_leave.h"
+#include "module/records/leave_entries.h"
 
 namespace {
 
@@ -215,8 +216,12 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
 
     const bool writesLeave = !IsHRLeaveModuleOn();
     if (writesLeave) MoveClosings(month, exitBefore_, employment_.exit);
-    // Deletes leave that the closing of a month gave the employee for a day on which he wasn't employed.
-    if (writesLeave && IsReentry()) DeleteEarnedLeave(month, card_.exit + 1, employment_.entry - 1);
+    if (writesLeave && IsReentry()) {
+        // Deletes leave that the closing of a month gave the employee for a day on which he wasn't employed.
+        DeleteEarnedLeave(month, card_.exit + 1, employment_.entry - 1);
+        // An employee who returns on the day after his exit takes the rest of his leave after all.
+        if (employment_.entry == card_.exit + 1) CountLeaveAfterExit(month, card_.exit);
+    }
     const bool isOver = EndsBefore(employment_.exit, month);
     const TDateTime leftOn = IsReentry() ? card_.exit : exitBefore_;
     // Correcting an earlier employment that ended before this month leaves this month's days as they are.
