@@ -74,7 +74,6 @@ bool HasEnteredLines(const CompanyTransfer& t, const EmployeeMonth& month) {
            wholeMonth;
 }
 
-// Returns a condition for the lines of these employees that have neither a value nor an amount.
 Raw EmptyLines(const CompanyTransfer& t, const QStringList& numbers) {
     std::map<ItemKey, QStringList> employees;
     for (const TXQuery& line :
@@ -95,8 +94,7 @@ void KeepHiresAndLeavers(CompanyTransfer& t) {
     MergePartsOfNewMonth(t);
 
     const Raw isHire = t.EntersInOrAfterNewMonth();
-    // A hire may also have a row in the closed month, from an earlier employment or because his card was entered in
-    // that month. It isn't copied, because what was entered for him in the new month is newer.
+    // A hire's row isn't renewed from the closed month, because what was entered in the new month is newer.
     const Raw isRenewed{Sql(u"SICIL.SICILNO IN (SELECT K.SICILNO FROM SICILAY K WHERE %1) AND NOT %2",
                             t.closed.Condition(u"K"), isHire)};
     t.kept.renewed = KeptNumbers(t, isRenewed.text);

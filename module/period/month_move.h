@@ -6,8 +6,7 @@
 // A company has worked in a month when it has wage codes there.
 bool HasWorkedIn(const CompanyMonth& month);
 bool WasClosed(const CompanyMonth& month);
-// Whether an earlier month has been closed again since `month` was opened. This has deleted the rows of most employees
-// in `month`, so the company can't return to it.
+// Whether an earlier month was closed again, which has deleted most employees' rows in `month`.
 bool WasEmptied(const CompanyMonth& month);
 
 // Lets the company work in another month where it has worked before, in the last part of that month. Payroll rows don't

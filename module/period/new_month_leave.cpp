@@ -36,9 +36,8 @@ Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
                 LeaveBaseDateKind(t))};
 }
 
-// Takes the unused leave of employees who left in the closed month off their balance. Employees who leave in the new
-// month can still take leave, so `girisCikisAyri` leaves them out. If the month is closed again, this is done again,
-// because leave may have been corrected. But for an employee who has returned to work in the meantime, nothing changes.
+// Takes unused leave off the balance of employees who have left. With `girisCikisAyri`, employees who leave in the new
+// month are left out, since they can still take leave. If the month is closed again, this leave is calculated again.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND %4 AND BASTAR = (SELECT "
@@ -56,9 +55,8 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
                       SqlDate(row.FieldByName(u"CIKISTAR")->AsDateTime()), RoundAmount(Amount(row, u"BKIZIN"))));
 }
 
-// Selects the leave earned by employees who complete a year of service in the new month while they work here. Leave
-// earned in the half year before was for the same year, so an employee who has it gets none now. This matters if the
-// date from which his service counts was corrected.
+// Selects the leave earned by employees who complete a year of service in the new month. Leave earned in the last six
+// months was for the same year of service, so it isn't earned twice if the service date was corrected.
 QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EarnedLeaveDateSql(t, u"SICIL"_s);
     const Raw days{Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year,
@@ -125,9 +123,7 @@ void WriteWorkingDays(const CompanyTransfer& t) {
 
 void DeleteEarnedLeave(const CompanyTransfer& t) {
     if (!IsLeaveParameterOn(t, u"OTOHAKEDIS")) return;
-    // Deletes leave earned from the new month on, because WriteLeaveRows adds that of the new month again. For some
-    // employees it might not do so, so their leave stays: they have no row in the closed month, enter after it, or
-    // their years of service count from a day in the new month.
+    // The leave is added again when its month is opened. Employees who might not get it again keep it.
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND %2 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %3) AND "
             "SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND (%4 OR %5))",

@@ -160,9 +160,8 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     return {workingDays - sundays - holidays, sundays, holidays};
 }
 
-// Clears amounts that were calculated from the wage or from an item's price, so that they can be calculated again. If a
-// clerk typed a net amount for an item whose price is gross, it stays, even if it happens to equal that price.
-// Deductions (TIP 3) keep their NETI, because it isn't a net amount there.
+// Clears calculated amounts, so that they are calculated again. A net amount that a clerk typed for an item with a
+// gross price stays. Deductions (TIP 3) keep their NETI, which isn't a net amount there.
 void ClearCalculatedAmounts(const CompanyTransfer& t) {
     if (t.hesaplanacak != 1) return;
     const auto clear = [&](const QString& ofItem, const QString& isCalculated) {
@@ -190,8 +189,7 @@ void CreateLines(const CompanyTransfer& t) {
             amount, t.opened.Condition(u"M"), t.opened.Condition(u"D"), Raw(condition)));
     };
     create({u"0"_s}, Sql(u"M.SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ WHERE %1)%2", t.opened.Condition(), apart));
-    // Employees who keep their lines also get lines for new items. These have no amount (NULL), which marks them as not
-    // entered.
+    // Employees who keep their lines also get lines for new items. Their amount is NULL, which means not entered.
     if (!t.kept.withLines.isEmpty())
         create({u"NULL"_s},
                Sql(u"%1 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %2 AND P.SICILNO = M.SICILNO AND "

@@ -14,8 +14,7 @@ Raw SqlAddYears(const QString& date, int years);
 
 // Returns "M.A,M.B" for the prefix "M." and the columns "A,B".
 Raw Prefixed(const QString& prefix, QString columns);
-// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and ", " as `between`. The right side always
-// has the prefix "O.".
+// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and ", " as `between`.
 Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between);
 Raw IsAmong(QStringView column, const QStringList& numbers);
 
@@ -29,15 +28,13 @@ private:
     QStringList statements_;
 };
 
-// The employees whose rows in the new month are kept when the month before is closed again. Everybody else's row is
-// deleted and copied from the closed month. The lists hold employee numbers.
+// Numbers of the employees whose rows in the new month are kept when the month before is closed again.
 struct KeptEmployees {
-    QStringList renewed;         // their row stays, but gets the wage and data of the closed month
-    QStringList unchanged;       // keep their wage and data, because the closed month has none or older ones
-    QStringList withWageOnCard;  // those of `unchanged` whose wage is copied from their card
+    QStringList renewed;         // get the wage and data of the closed month
+    QStringList unchanged;       // keep their data, because the closed month has none or older data
+    QStringList withWageOnCard;  // new employees among `unchanged`, who get the wage on their card
     QStringList withLines;       // keep the payroll lines that were entered for them
-    // A condition for empty lines of hires who came from another company within the month. These lines stay empty,
-    // because that company may have paid or deducted their items.
+    // Condition for lines that stay empty, because a hire's former company may have paid them this month.
     Raw settledLines{u"1 = 0"_s};
 };
 
@@ -56,8 +53,7 @@ struct CompanyTransfer {
     static void Execute(const QString& statement);
     // Copies the table's rows that meet the condition to the new month, or to its year if the table has no month.
     void CopyRows(const QString& table, const Raw& condition) const;
-    // Overwrites `columns` in the rows that the new month already has with the values of the closed month. `key` names
-    // the columns by which the rows match; `condition` selects rows of the closed month.
+    // Copies `columns` from the closed month to rows that the new month already has, matched by the columns in `key`.
     void UpdateRows(const QString& table, const QString& key, const QString& columns,
                     const Raw& condition = {u"1 = 1"_s}) const;
     // Calls `work` with the numbers of `size` employees at a time, so that the memory needed doesn't grow with the
@@ -78,9 +74,8 @@ struct CompanyTransfer {
         QStringView number = u"SICILNO") const;  // of the leavers, only those of the new month
 };
 
-// Defined in kept_employees.cpp. KeepHiresAndLeavers stores in `t.kept` whose rows of the new month are kept, and
-// deletes the other employees' rows from that month on. RenewKeptEmployees then brings the kept rows up to date. It
-// needs the new month's wage codes, so call it after HesapTanimlariniDevret.
+// Defined in kept_employees.cpp. KeepHiresAndLeavers fills `t.kept` and deletes the other employees' rows.
+// RenewKeptEmployees needs the new month's wage codes, so call it after HesapTanimlariniDevret.
 void KeepHiresAndLeavers(CompanyTransfer& t);
 void RenewKeptEmployees(CompanyTransfer& t);
 

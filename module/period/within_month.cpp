@@ -131,8 +131,8 @@ private:
         CreateMissingPuantajRows(month, code, GetDailyHours(Hesap, company_), Letter(SicilAy, u"UCRET_NEVI"));
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
-        // Items that this month has paid already aren't paid again. A former company paid for other days, so lines of
-        // days are due unless an earlier part paid them here.
+        // Items that were paid earlier this month, here or in a former company, aren't paid again. But the former
+        // company paid for other days, so items that pay days are still due here.
         const Raw isPaidHere{
             Sql(u"EXISTS (SELECT E.TIP FROM PUANTAJ E WHERE %1 AND E.AYICI>0 AND E.TIP=D.TIP AND "
                 "E.SIRA_NO=D.SIRA_NO AND E.TUTAR<>0)",

@@ -29,7 +29,7 @@ bool IsPaid(const EmployeeMonth& month, const TDataSet& closing) {
     return item.kind != 0 && (ReadLine(month, item).deger != 0 || ReadEarlierParts(month, item).deger != 0);
 }
 
-// Adds days to a line that has paid out leave. A negative number subtracts days.
+// `days` can be negative. An empty line stays empty.
 void AddDaysToLine(const EmployeeMonth& month, ItemKey item, double days) {
     const LineAmounts line = ReadLine(month, item);
     TXQuery SicilAy(nullptr);
@@ -45,8 +45,7 @@ void AddDaysToLine(const EmployeeMonth& month, ItemKey item, double days) {
     nets.GrossUp(SicilAy);
 }
 
-// Changes how many days of unused leave an entry takes off the balance. If a payroll line pays these days, it changes,
-// too. With 0 days, the entry is deleted.
+// Changes the days that an entry takes off the balance, also in the payroll line that pays them. 0 deletes the entry.
 void ChangeClosing(const EmployeeMonth& month, const TDataSet& closing, double days) {
     const TDateTime day = StoredDay(closing, u"BASTAR");
     const Raw entry{Sql(u"%1 AND BASTAR=%2 AND NEDENKODU='K'", month.ConditionOfEmployee(), SqlDate(day))};
@@ -115,8 +114,7 @@ void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item) {
 void ReduceClosings(const EmployeeMonth& month, double days) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM SICIZIN WHERE SICILNO=%1 AND %2 ORDER BY BASTAR DESC",
                                        month.employee, ClosedIn(month)))) {
-        // If the item's line in the open part of the month is empty, an earlier part has already paid out this leave,
-        // so its entry stays as it is.
+        // An empty line means that an earlier part of the month has already paid out this leave.
         if (ReadLine(month, ItemOfPaidOutLeave(row)).deger == 0) continue;
         const double closed = -Amount(row, u"ISGUNU"), taken = std::min(days, closed);
         if (taken > 0) ChangeClosing(month, row, closed - taken);
@@ -140,9 +138,8 @@ void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime ex
             ChangeClosing(closedIn.Employee(month.employee), row, 0);
     }
     if (exitBefore == 0) return;
-    // The old exit may have an entry that took unused leave off the balance when the month was closed (K), or when the
-    // employee went to another company (D). It gets the date of the new exit. But if there is no new exit, or if that
-    // is in a later month that isn't closed yet, a K entry is deleted and a D entry stays as it is.
+    // K entries took unused leave off the balance when the month was closed, D entries when the employee went to
+    // another company. Both get the new exit's date if its month is closed.
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = exit != 0 && (exit < month.FirstDay() || YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",

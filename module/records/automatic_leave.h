@@ -2,21 +2,17 @@
 
 #include "module/records/leave_entries.h"
 
-// Leave entries that programs write by themselves: earned leave (H), and unused leave that is taken off the balance (K,
-// a closing). Program 196 writes a closing to pay out the leave, and the closing of a month does it for employees who
-// have left. What a clerk has entered in program 194 stays as it is.
+// Leave entries that programs write: earned leave (H), and closings (K), which take unused leave off the balance
+// because program 196 pays it out or the employee has left. What a clerk has entered in program 194 stays as it is.
 
-// A condition for rows of SICIZIN: leave that was earned from `first` to `last`. In companies that don't work on
-// Saturdays, some Saturdays are subtracted from earned leave, and the condition includes their rows. If no row shows
-// when their leave was earned, because that was in another company, `otherDay` is used as the day.
+// Condition for leave earned from `first` to `last`, and for the Saturdays that were subtracted from it. `otherDay` is
+// the date of earned leave that has no row here, because it was earned in another company.
 Raw EarnedLeaveCondition(TDateTime first, TDateTime last, const Raw& otherDay = {u"NULL"_s});
 void DeleteEarnedLeave(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 
-// A condition for rows of SICIZIN: the entry took unused leave off the balance when the month was closed, because the
-// employee had left.
+// Condition for rows of SICIZIN: the closing of a month took a leaver's unused leave off his balance.
 Raw ClosedWithMonthCondition();
-// A condition for rows of IZINAY, the leave of the open month: the employee's unused leave was already paid out with
-// another payroll item than `item`.
+// Condition for rows of IZINAY: the unused leave was already paid out with another payroll item than `item`.
 Raw PaidWithOtherItemCondition(QStringView row, ItemKey item);
 
 // Takes `days` of unused leave off the employee's balance, so that the payroll can pay them out.
@@ -28,14 +24,11 @@ bool HasClosings(const EmployeeMonth& month);
 void DeleteUnpaidClosings(const CompanyMonth& month, const Raw& employeesSql);
 // Stores which payroll item pays out the employee's unused leave. Entries that already name an item keep it.
 void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item);
-// Subtracts `days` from the leave that was paid out, also in the payroll lines that pay it. Call this if the employee
-// was paid for more days than he had.
+// Subtracts `days` of leave that were paid out although the employee didn't have them, also in the payroll lines.
 void ReduceClosings(const EmployeeMonth& month, double days);
 
-// Adjusts leave to another exit date. Program 196 can pay out unused leave at the exit. If the new exit is in the same
-// month, this payment moves to the new date. Otherwise it is cancelled, and the employee has the leave again. If the
-// month of the old exit is closed, the payment stays as it is.
+// Adjusts leave to another exit date. If program 196 paid out unused leave in the open month, the payment moves to the
+// new exit, or is cancelled if that is in another month.
 void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit);
-// Program 196 pays out the leave that the employee hasn't used when he leaves. If his other leave changes, this
-// function adjusts the paid days, so that no leave is left. Call it after all other leave changes.
+// Adjusts the days that program 196 paid out at the exit, so that no leave is left. Call this after changing leave.
 void SettleClosingAtExit(const EmployeeMonth& month, TDateTime exit);

@@ -289,8 +289,7 @@ void TizinGiris::SicIzinQBeforePost(TObject*) {
     CheckThatLeaveIsKeptHere();
     if (IsNewRow() && Amount(*SicIzinQ, u"ISGUNU") == 0 && ReturnDate() != countedReturnDate_) CountDays();
     CheckDaysAndSetSign();
-    // This entry only subtracts a Saturday from earned leave, so it must stay one day long. Leave that the employee
-    // takes gets an entry of its own.
+    // An entry with CMT only subtracts a Saturday from earned leave, so it must stay one day long.
     if (!IsNewRow() && Text(*SicIzinQ, u"IZINNEDKOD") == u"CMT" && ReturnDate() != Entry().start + 1)
         Refuse(*BasTar, u"Bu cumartesi, hak edilen izinden düşülmüş. İzin kaydını sonraki iş gününden başlatınız."_s);
     if (IsNewRow() && IsStored(Entry()))

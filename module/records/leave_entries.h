@@ -33,12 +33,10 @@ struct Leave {
 };
 double CountLeaveUntil(const Leave& leave, const QString& company, TDateTime last);
 
-// Divides leave that goes on beyond the employee's exit into two entries. The second one begins after the exit. It
-// counts 0 days, so it isn't subtracted from his balance. If he goes to another company, it can move there. If his exit
-// date changes, JoinLeaveAtExit makes one entry of both again.
+// Divides leave that goes on beyond the exit into two entries. The entry after the exit counts 0 days, so it isn't
+// subtracted from the balance, and can move to another company. JoinLeaveAtExit makes one entry of both again.
 void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
-// SplitLeaveAtExit sets the leave after an exit to 0 days. This function counts its days again. Call it if the employee
-// takes this leave after all, for example in another company.
+// Counts the days of the leave after the exit again. Call this if the employee takes this leave after all.
 void CountLeaveAfterExit(const EmployeeMonth& employee, TDateTime exit);
 void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
 // A condition for rows of SICIZIN: on the first day of the leave, the employee has left and hasn't returned to work.

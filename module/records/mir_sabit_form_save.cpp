@@ -177,8 +177,7 @@ void TMirSabitForm::CheckCard() {
     if (!HasLeftBefore()) CheckWageCode();
 }
 
-// Copies the values of the employee month to his card, because declarations and a later re-entry use the card. If later
-// months exist, the card already has their values, and gets only what the clerk changes now.
+// If later months exist, the card already has their values, so only what the clerk changes now is copied.
 void TMirSabitForm::CopyMonthToCard() {
     const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
     TXQuery stored(nullptr);

@@ -73,11 +73,9 @@ protected:
 
     bool UseTagField() const override { return false; }  // no restriction by tags here
     QString PermittedRecordsCondition() const override;
-    // Names the selected companies that the run leaves out, a line for each reason. Without these notes, the user would
-    // take the result for complete.
+    // Names the selected companies that the run leaves out, a line for each reason.
     virtual QStringList NotesOnLeftOutCompanies() const;
-    // Returns a Turkish sentence that tells the user why `companies` are left out, or nothing if there are none.
-    // `reason` is its first half, such as "Yetkiniz olmadığı için" (because you lack the right).
+    // Returns a sentence that begins with `reason`, such as "Yetkiniz olmadığı için" (because you lack the right).
     static QStringList NoteOnLeftOut(const QStringList& companies, const QString& reason);
     void KeyDown(quint16& key, TShiftState shift) override;
 

@@ -28,7 +28,7 @@ namespace {
 // Numbers of fields, which are their positions in the form's field query.
 enum { Company = 0, EmployeeNumber = 1, Account = 4, Duty = 30, Year = 34, Status = 35 };
 
-const QString Active = u"'A'"_s;  // the status of a company that isn't passive
+const QString Active = u"'A'"_s;  // a company's status
 
 // Returns the companies in which the selection finds an employee. `condition` restricts the rows of SIRKET.
 QStringList CompaniesWithSelected(const QString& condition, const ReportSelection& selection) {
@@ -108,7 +108,7 @@ QString TZuvuOnSorguFormEk::IsyeriKisit() const {
 QStringList TZuvuOnSorguFormEk::NotesOnLeftOutCompanies() const {
     QStringList notes = TZuvuOnSorguForm::NotesOnLeftOutCompanies();
     const CompanyMonth month = CompanyMonth::Current();
-    // Nobody works any more in a company that was given up years ago, so the clerk isn't told that it is left out.
+    // A passive company is worth a note only if somebody still works there.
     const QString passive =
         Sql(u"CP_YEDEK2 <> %1 AND EXISTS (SELECT S.SICILNO FROM SICIL S WHERE S.ISYERI = SIRKET.ISYERI AND %2)",
             Raw(Active), WorksIn(u"S"_s, month));

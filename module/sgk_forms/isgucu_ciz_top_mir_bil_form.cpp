@@ -34,8 +34,7 @@ int SocialStatusCode(const TDataSet& row) {
 
 using ScheduleOfCompanies = std::map<QString, TXMLIsgucuCizelgeType>;
 
-// Adds the selected employees to the schedules of their companies. Returns the employees who were left out because the
-// date of their hire isn't recorded.
+// Returns the employees who were left out because the date of their hire isn't recorded.
 QStringList AddPersons(ScheduleOfCompanies& schedules, TXQuery& rows, const QString& hireReason, bool onlyMovements) {
     const QHash<QString, QString> reasons = ReadCodeNames(u"CIKNEDEN"_s);
     CompanyPayrolls payrolls;

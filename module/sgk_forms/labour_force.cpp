@@ -29,8 +29,7 @@ QString InsuredEmployeesSql(const CompanyMonth& month) {
         month.Condition(u"M"), WageCodeOfMonthCondition());
 }
 
-// An employee's normal working time in a month. The key is the multiplier (CARPAN) of the items in which it was
-// entered, such as S for hours.
+// The time that an employee worked in a month, by the multiplier (CARPAN) of the items, such as S for hours.
 using WorkedTime = std::map<char, double>;
 
 QHash<QString, WorkedTime> ReadPartTimersWork(const CompanyMonth& month) {

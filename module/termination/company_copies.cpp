@@ -84,8 +84,7 @@ struct Code {
         ExecuteSql(CopyRowsSql(u"HESAPCALSURE"_s, {source}, key));
     }
 
-    // Converts the values of an item's lines if the item now counts hours instead of days, for example. The lines then
-    // still pay the same days. Values that don't stand for days, such as hours of overtime, stay as entered.
+    // If an item now counts hours instead of days, the days on its lines are converted, so that they pay the same time.
     void ConvertValues(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) const {
         if (multiplierBefore == multiplierNow) return;
         const double hours =

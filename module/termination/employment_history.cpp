@@ -66,7 +66,6 @@ void CopyHistoryRowToSicil(const QString& employee, const Employment& employment
                    employment.reasonCode, employment.reason, Of(employee)));
 }
 
-// Whether `exit` is before the month, and the month pays the employee no days.
 bool WasUnpaid(const EmployeeMonth& month, TDateTime exit) {
     return EndsBefore(exit, month) && !HasFilledLines(month, DayLinesCondition);
 }
@@ -102,8 +101,7 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false, bool 
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
-// In the month of the exit, all that an employee still owes is deducted, as far as his pay allows. If his exit has
-// moved from `month` to another one, this function calculates the month's instalments again.
+// In the month of an exit, the whole debt is due. Call this if the exit has moved to another month.
 void RecalculateInstalments(const EmployeeMonth& month) {
     if (!MayRecountDays(month)) return;
     TPuantajGiris debts;
@@ -218,7 +216,7 @@ void EmploymentChange::UpdateCardAndMonth(bool recountsDays) const {
     if (writesLeave && IsReentry()) {
         // Deletes leave that the closing of a month gave the employee for a day on which he wasn't employed.
         DeleteEarnedLeave(month, card_.exit + 1, employment_.entry - 1);
-        // An employee who returns on the day after his exit takes the rest of his leave after all.
+        // Leave that was entered for days after the exit counts again if the employee returns on the next day.
         if (employment_.entry == card_.exit + 1) CountLeaveAfterExit(month, card_.exit);
     }
     const bool isOver = EndsBefore(employment_.exit, month);
@@ -297,8 +295,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     }
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(YearSumColumns).replace(u',', u"=0,"_s)),
                    month.Condition()));
-    // The sums of a new year begin at 0. But an employee who left in an earlier year may have been paid a raise for
-    // past months this year. Its tax is on his card, so it is copied from there.
+    // An employee who left in an earlier year may have got a retroactive raise this year. Its tax is on his card.
     if (hasPast && Count(latest, u"YIL") < month.year) CopyFromCard(month, u"GV_KUM,GV_MAT,KALANIND"_s);
 }
 
@@ -366,8 +363,7 @@ void UpdateAfterDeletedEmployment(const QString& employee, const Employment& emp
         MoveClosings(month, employment.exit, 0);
         DeleteEarnedLeave(month, std::max(employment.entry, month.FirstDay()),
                           employment.exit != 0 ? std::min(employment.exit, month.LastDay()) : month.LastDay());
-        // Deletes the leave that the employee brought from another company. That company gives it back to him when his
-        // exit there is deleted.
+        // Deletes leave brought from another company, which gives it back when the exit there is deleted.
         ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR=%2 AND NEDENKODU='D' AND ISGUNU>0 AND BITTAR IS NULL",
                        month.ConditionOfEmployee(), SqlDate(employment.entry)));
     }

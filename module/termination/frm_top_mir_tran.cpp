@@ -108,8 +108,7 @@ TfrmTopMirTran::Numbering TfrmTopMirTran::EnteredNumbering() const {
     return numbering;
 }
 
-// Reads all selected employees before the first is transferred, since his new card could match the selection again.
-// Leaves out employees who are in the new company already.
+// Reads the selected employees before the first is transferred, since his new card could match the selection again.
 std::vector<EmployeeMonth> TfrmTopMirTran::Selected() const {
     const CompanyMonth month = CompanyMonth::Current();
     TXQuery rows(nullptr);

@@ -45,8 +45,7 @@ void IncludeLeaversSince(TZuvuOnSorguForm& form, TDateTime date) {
 
 void TLiabilityThread::BuildReport() {
     const std::vector<ReportColumn> columns = Columns();
-    // The report lists employees who entered before its date, because an employee who enters on that day is owed
-    // nothing yet. It also lists employees who have already left in the open month.
+    // Employees who have already left in the open month are listed, too.
     const TDateTime lastExit = std::min(options_.date, CompanyMonth::Current().FirstDay());
     // An employee who was transferred before the date is listed only with his new card.
     TXQuery employees(nullptr);

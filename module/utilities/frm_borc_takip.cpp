@@ -170,9 +170,8 @@ void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
         SetFirstPayment(MonthOfDebt());
 }
 
-// The program adds up what an employee has paid back from the month of the first payment on. If the current month
-// already deducts an instalment, moving the first payment to a later month would lose this instalment. So the change is
-// refused.
+// What an employee has paid back is added up from the month of the first payment on. So if the first payment moved to a
+// later month, an instalment that the current month deducts would be lost.
 void TFRM_BorcTakip::RefusePostponement(const TDataSet& stored) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee_);
     const auto isDue = [&](const TDataSet& debt) {
@@ -228,9 +227,8 @@ void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
                              previousDeduction_ != 0 ? previousDeduction_ : changedAccount_.deduction};
     FinishChange(before, [&] {
         if (previousDeduction_ != 0) before.MoveTo(changedAccount_.deduction);
-        // Writes the debt's amount to the account only if the clerk has changed it. After the employee's transfer to
-        // another company, he owes the rest of the debt there. So the account on his old card has a lower amount than
-        // the debt, and this must stay.
+        // After a transfer, the employee owes the rest of the debt in the other company. So the account on his old card
+        // has a lower amount than the debt, and must keep it.
         if (changesAmount_) changedAccount_.UpdateOwedAmount();
     });
 }

@@ -119,8 +119,7 @@ private:
 
     bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
 
-    // Whether the fixed item is left out, since it was already paid in this month. Items with a price per unit
-    // (`priceKinds`), and items that are assigned by days, are paid in each part of the month.
+    // With a multiplier of `priceKinds`, a fixed amount is a price per unit, which each part of the month pays.
     bool WasPaidEarlier(const FixedItem& fixed, std::string_view priceKinds) {
         if (!fixed.wasPaid || wanted_.days) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
@@ -163,8 +162,7 @@ private:
                 break;
         }
         const double hours = GetDailyHours(definition, company_.queries.xqPerGenel());
-        // Some items say which kind of days they pay (GUNHES). Their value is usually a number of days, but a number of
-        // hours if an hourly wage pays them. Program 24, where the payroll is entered, does the same.
+        // Items that name a kind of days (GUNHES) count days. Some count hours for employees with an hourly wage.
         if (const char ownDays = Letter(definition, u"GUNHES", 'H'); ownDays != 'H' && ownDays != ' ')
             return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_) ? days * hours : days;
         const char multiplier = MultiplierOf(definition);
@@ -224,8 +222,7 @@ private:
         return definition && (FixesAmount(fixed) ? MultiplierOf(*definition) == 'M' : FollowsFromNet(*definition));
     }
 
-    // If the item is agreed as net, its fixed amount is a net. It is also stored as the line's net, which the next
-    // gross-up needs.
+    // An amount that is agreed as net is also the line's net, which the next gross-up needs.
     static LineAmounts NetIfAgreed(const TDataSet& definition, LineAmounts line) {
         if (IsAgreedAsNet(definition)) line.neti = line.tutar;
         return line;

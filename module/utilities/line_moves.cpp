@@ -37,14 +37,13 @@ QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
     return numbers;
 }
 
-// Employees and payroll items that are left out when the payroll of another month is copied. Employee numbers are
-// stored as returned by DatabaseKey, so that they are compared in the same way as in the database.
+// Exceptions when the payroll of another month is copied. Employee numbers are stored as returned by DatabaseKey.
 struct CopyExceptions {
-    // Employees who were not employed for the whole of both months. They keep their own days and their own wage.
+    // Employees who were employed for only a part of the source or target month. They keep their own days and wage.
     QSet<QString> keepingDays;
     // Employees whose number belongs to somebody else in the source company. They don't get that person's payroll.
     QHash<QString, QString> otherPersons;
-    // Items that aren't owed again: deductions of a debt, and leave paid out in the source month. They aren't copied.
+    // Items that aren't owed again: deductions of a debt, and leave paid out in the source month.
     std::set<std::pair<QString, ItemKey>> settledItems;
 
     CopyExceptions(const CompanyMonth& month, const LineCopy& copy, const Raw& numbersSql)

@@ -74,8 +74,7 @@ void TPersonelDevir::BindNavigator() {
     Personel->ContainsControl(ActiveControl()) ? Navigate(*sicil_ds, false) : Navigate(*kartx_ds);
 }
 
-// Moving to another employee replaces all data in the window, so unsaved input would be lost. Moving to another ledger
-// card (`kartx`) of the same employee replaces only the shown ledger card.
+// Moving to another ledger card (`kartx`) of the same employee keeps the other data in the window.
 bool TPersonelDevir::LoseInputWith(const TXQuery& moved) { return &moved != kartx && HasUnsavedInput(); }
 
 void TPersonelDevir::PlaceChange(TObject*) { BindNavigator(); }

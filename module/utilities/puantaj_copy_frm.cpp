@@ -18,8 +18,7 @@ bool RewritesPaidParts(const CompanyMonth& month, const CompanyMonth& source) {
             month.ConditionOfAllParts(u"P"), source.ConditionOfAllParts(u"S")));
 }
 
-// Whether `month` has more closed parts than the source month. Copying the source's lines would then pay the days of
-// these parts again.
+// If `month` has more closed parts than `source`, copying the lines would pay the days of these parts again.
 bool PaysClosedPartsAgain(const CompanyMonth& month, const CompanyMonth& source) {
     return HasRow(
         Sql(u"SELECT MAX(P.AYICI) FROM PUANTAJ P WHERE %1 HAVING MAX(P.AYICI) < (SELECT KACAYICI FROM SIRKET "

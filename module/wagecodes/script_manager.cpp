@@ -217,7 +217,6 @@ void TNormalScriptManager::LoadSicilInputs() {
     FMonth = LoadMonth(*FGlobalQueries, SicilNo());
 }
 
-// Leaves out items that were already paid earlier in this month, so that their formulas don't pay them again.
 Raw TNormalScriptManager::OwedCondition() const { return {Sql(u"NOT %1", PaidEarlierInMonthCondition({FYil, FAy}))}; }
 
 void TNormalScriptManager::BeforeTutarScript() { CalculateWithoutItem(FMonth, *FGlobalQueries, FXqHesapDet); }

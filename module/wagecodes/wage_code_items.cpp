@@ -83,8 +83,7 @@ void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDa
     const bool isExemption = item.kind == Exemption;
     const QString carpan = Text(HesapDet, u"CARPAN");
     const bool keepsTyped = PaysByValue(PreviousCarpan) && PaysByValue(carpan);
-    // If the item now counts hours instead of days, for example, the days on its lines are converted. Values that don't
-    // stand for days, such as hours of overtime, stay as entered.
+    // Values that don't stand for days, such as overtime, aren't converted, so their unit counts as unchanged.
     const QString unitBefore = Letter(HesapDet, u"SSK_GUN", 'H') == 'H' ? carpan : PreviousCarpan;
     const bool isDueOnce = !isExemption && IsFixedItem(HesapDet);
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));

@@ -13,10 +13,8 @@ EXCEPTION_CLASS(ELineNotStored, Exception);
 // Adds those items of the company's default code that the wage code lacks.
 void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu);
 
-// Calculates an item's line for each employee with the wage code, and creates missing lines. `HesapDet` is the item,
-// and `Hesap` the wage code. `PreviousCarpan` is the item's old CARPAN, a letter that says how its amount is
-// calculated, such as per hour or per day. If both this and the new CARPAN calculate the amount from an entered value,
-// lines without a value keep the amount that a clerk typed. The caller provides the transaction.
+// Calculates the item's line for each employee with the wage code. `PreviousCarpan` is the item's multiplier before the
+// change. The caller provides the transaction.
 void ApplyItemToLines(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
                       const QString& PreviousCarpan, const std::function<void(const QString& SicilNo)>& Progress);
 

@@ -20,7 +20,6 @@ struct SheetLine {
     int requestedSize = -1;   // in the unit of the code that set it, which can then read back the exact size
 };
 
-// A cell's comment appears while the mouse rests on the cell. A click on the cell opens its link.
 struct CellNote {
     QString comment;
     QString link;  // see IsLinkAddress

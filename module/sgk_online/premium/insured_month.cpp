@@ -53,14 +53,12 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
     const std::optional<double> base = DocumentBase();
     if (!base) return false;
     if (options_.work != WorkKind::Other && IsPartlyRemitted()) {
-        // This document may contain only some of the special work, such as mining or research. So its amount is changed
-        // in a copy.
+        // This document may have only a part of the special work, such as mining, so the amount is set in a copy.
         puantaj_record part = PJ;
         part.maden_isvr_hes = *base - FromEarlierParts(u"DEV_MADEN_IMA");
         FillPremiumDocRecord(totals, P, employee, part, kind);
     } else if (options_.prints || (status_ == 'E' && PJ.Arge)) {
-        // Only a printed document needs the totals. But this call also turns a pensioner's research into ordinary work,
-        // so an e-declaration needs it for him, too.
+        // An e-declaration needs no totals, but this call also turns a pensioner's research into ordinary work.
         FillPremiumDocRecord(totals, P, employee, PJ, kind, *base);
     }
     DecideLawCode();
@@ -242,14 +240,13 @@ InsuredMonth::RemittedFigures InsuredMonth::RemittedPart() const {
                                  PJ.K6111GM10_TERKIN_UCRET};
 }
 
-// Whether the part of the month for which premiums are remitted consists only of special work, such as mining or
-// research. The payroll doesn't say on which days this work was done, so it is counted in the remitted part first.
+// Whether the part of the month for which premiums are waived consists only of special work, such as mining or
+// research. The payroll doesn't say on which days this work was done, so it is counted in the waived part first.
 bool InsuredMonth::IsRemittedPartSpecial() const {
     const RemittedFigures remitted = RemittedPart();
     return IsPartlyRemitted() && maden_.Gun > 0 && (maden_.Gun >= remitted.days || maden_.Kazanc >= remitted.base);
 }
 
-// Returns the special work, such as mining or research, for which no premium is remitted.
 InsuredPart InsuredMonth::UnremittedSpecialPart() const {
     const double days = maden_.Gun - RemittedPart().days;
     if (!IsPartlyRemitted() || days <= 0) return {};
@@ -262,8 +259,7 @@ InsuredPart InsuredMonth::SpecialOfPrintedLaw() const {
     return printedLaw_ == registeredLaw_ ? maden_ - UnremittedSpecialPart() : UnremittedSpecialPart();
 }
 
-// Returns the days for which no premium is remitted, without special work such as mining or research. Paid leave is
-// included.
+// Without special work, but with paid leave.
 InsuredPart InsuredMonth::UnremittedPart() const {
     const RemittedFigures remitted = RemittedPart();
     const InsuredPart all{whole_.ssk_norm_gun + whole_.ssk_izin_gun, whole_.ssk_isvr_mat_hes,

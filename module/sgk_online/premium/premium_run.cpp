@@ -34,8 +34,7 @@ QString SickLeaveMark(const DeclaredCompany& company, const TDataSet& employee) 
         company.HasUnpaidLeave(number) ? CountAutoSickLeaveDays(number, company.Month.month, company.Month.year) : 0);
 }
 
-// Whether more than 30 days are declared, or more than the employee was employed. For a whole month without missing
-// days, 30 days are right even in February.
+// For a whole month without missing days, 30 days are right even in February.
 bool HasTooManyDays(const DeclaredCompany& company, const QString& employee, const std::vector<InsuredLine>& lines) {
     const CompanyMonth& month = company.Month;
     const int employed = company.EmploymentsOf(employee).DaysIn(month);
@@ -95,8 +94,7 @@ std::vector<CompanyDeclaration> PremiumRun::Declare() {
     return files;
 }
 
-// Chooses the company at the file's head. The first row can't decide: rows are sorted by document, so it may be of any
-// company.
+// Chooses the company at the file's head.
 void PremiumRun::WriteHead(CompanyDeclaration& file) const {
     QSet<QString> declared;
     file.data.ForEachRow([&](const TBILDIRGELERData&, const TSIGORTALIData& row) { declared += row.ISYERI; });

@@ -6,9 +6,7 @@
 
 // One e-declaration file.
 struct CompanyDeclaration {
-    // The company whose SGK number is at the head of the file. A file can join several companies. Then it is the
-    // company that the clerk has open in the program. If the file has no employees of that company, it is the one with
-    // the lowest code.
+    // The company whose SGK number is at the head of the file. A file can join several companies.
     QString company;
     TAYLIKBILDIRGELERData data;
     int persons = 0;

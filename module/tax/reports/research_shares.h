@@ -18,9 +18,8 @@ struct PremiumShares {
     double OtherInsurance() const { return premium - research - OtherUnemployment(); }
 };
 
-// Closed parts of a month store how much of the worker's premium is for research, but not how much of the employer's
-// premium and of the premium base. So these are divided in the same ratio. The gross pay for research is read from the
-// base of its stamp tax. If that is 0, as when research is free of the tax, the gross is divided in this ratio, too.
+// Closed parts store the research share of the worker's premium, but not of the employer's premium or the premium base.
+// These are split in the same ratio, and so is the gross if it isn't stored (research free of stamp tax).
 inline puantaj_record ClosedPartsWithResearch(const MonthResults& payroll, const QString& employee) {
     puantaj_record closed = payroll.ClosedParts(employee);
     const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
