@@ -73,8 +73,7 @@ bool IsFailedRead(const Exception& error) {
     return dynamic_cast<const EZelDataBaseError*>(&error) || dynamic_cast<const EZelvarDataBaseException*>(&error);
 }
 
-// Some servers store an empty date as 30 December 1899, the day with number 0. So that day, and any earlier one, counts
-// as empty.
+// Some servers store an empty date as 30 December 1899, the day with the number 0.
 bool IsEmptyDate(TFieldType type, const Variant& value) {
     return (type == ftDate || type == ftDateTime) && value.ToDate() <= 0;
 }

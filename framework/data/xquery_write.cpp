@@ -94,8 +94,7 @@ void TXQuery::Cancel() {
         Notify(DataEvent::DataSetChange);
         AfterInsert(this);  // sets the initial values of a new record again
     } else {
-        // Reads the row again by its key if the loaded rows are older than the last save, or empty after a failed
-        // search.
+        // After a failed search, the loaded rows are empty.
         const bool readsByKey = tableMode_ && onRow_ && (table_->IsOlderThanSave || table_->xqRows().IsEmpty());
         if (readsByKey) FindRememberedKey();
         if (!readsByKey || !found_) ReadCurrent();

@@ -19,7 +19,7 @@ struct CentreAttendance {
     QString centre;
     QString project;
     bool isRatio = false;
-    TDateTime day = 0;  // the last day that `value` includes
+    TDateTime day = 0;  // if `value` sums up several days, the last of them
     double value = 0;
     bool isWorkedDay = false;
     bool isOfResearch = false;

@@ -2,9 +2,8 @@
 
 #include "framework/foundation/sql_text.h"
 
-// What an employee still owes on a debt account, in SQL. When a company goes back to an earlier month, what was
-// deducted from that month on is subtracted from the collected amount (ALACAKTUT). This can make the amount negative.
-// It then counts as 0.
+// What an employee still owes on a debt account, in SQL. The collected amount (ALACAKTUT) can be negative after the
+// company went back to an earlier month. It then counts as 0.
 inline const QString RestOfDebtSql = u"(BORCTUT - CASE WHEN ALACAKTUT > 0 THEN ALACAKTUT ELSE 0 END)"_s;
 
 // The account of an employee's debt: what he owes through one deduction, and what has been collected of it. When a new

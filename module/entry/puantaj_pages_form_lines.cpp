@@ -223,7 +223,7 @@ void TPuantajPagesForm::RecalculateByNewWage() {
         CalculateLine(*item_);
 }
 
-// An amount or a net that is typed for overtime, for example, replaces the hours, so the line's value is cleared.
+// An amount that the clerk types, for overtime for example, replaces the line's hours, so they are cleared.
 void TPuantajPagesForm::DropOverwrittenHours() {
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk), last = calculatedAmounts_.value_or(read_);
     const bool hasTypedNet = IsPay(Count(*Puantaj_kyk, u"TIP")) && entered.neti != 0 && entered.neti != last.neti;

@@ -44,9 +44,8 @@ private:
     void NotifyOfWageChange();
 
     std::optional<ChangedMonth> changed_;  // the month that is being saved
-    double shownGross_ = 0;                // the month's gross wage as last shown
-    // The minimum wage, if the window has filled it in or the employee is marked as earning it; otherwise 0. If the
-    // wage field still holds this amount when the clerk changes the wage kind, the window fills in the minimum wage
-    // anew.
+    double shownGross_ = 0;
+    // The minimum wage, if the window filled it in or the employee is marked as earning it; otherwise 0. If the wage
+    // field still holds it when the wage kind changes, it is replaced by the minimum wage of the new kind.
     double proposedWage_ = 0;
 };

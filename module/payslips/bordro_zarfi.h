@@ -55,8 +55,7 @@ public:
 private:
     PayslipFormat Format() const;
     PayslipOptions Kind() const { return {.prgno = PNo}; }
-    // Whether the clerk can choose that a payslip also includes the parts of the month that were closed earlier. He can
-    // if the printed months may have been paid in parts.
+    // Whether the clerk can choose to include the parts of the month that were closed earlier.
     bool MayAddParts() const;
     PayslipOptions Options();
     YearMonth MonthIn(TZelEdit& year, TZelEdit& month);

@@ -26,9 +26,8 @@ struct PayslipOptions {
     bool asOnePdf = false;
     bool isAdvance = false;
     int FAvansBordroKesintiNo = -1;
-    // If a wage is agreed in the foreign currency `currency`, the payslip also shows the net pay in this currency,
-    // converted at the rate `DovKur`. With the currency 0, all foreign currencies are converted at this one rate. With
-    // the rate 0, payslips show liras only.
+    // Payslips of wages that are agreed in this foreign currency also show the net pay in it, converted at the rate
+    // `DovKur`. The currency 0 stands for all foreign currencies. With the rate 0, payslips show liras only.
     int currency = 0;
     double DovKur = 0;
     QString DovIsim;
@@ -41,8 +40,7 @@ struct PayslipOptions {
     bool HasSummaries() const { return icmal || x_toplamal || HasOnlySummaries(); }
     // If the advance isn't a deduction, it was paid in the closed parts of the month.
     bool HasOnlyClosedParts() const { return isAdvance && FAvansBordroKesintiNo < 0; }
-    // Whether companies that have already closed the printed month get payslips, too. This is so when another month
-    // than the open one is printed, and always with the format OwnDesign, in which the clerk chooses the months.
+    // Whether companies that have already closed the printed month get payslips, too.
     bool IncludesClosedMonths() const { return Basimtip == PayslipFormat::OwnDesign || first != current; }
     bool IsText() const { return Basimtip <= PayslipFormat::A4; }
 };

@@ -22,7 +22,6 @@ private:
     void WriteEndOfCompany();
 
     const PensionReportOptions options_;
-    // Employees who are left out of the report: participants whose insurer has no contract number, and employees who
-    // pay a contribution without a participation.
+    // Employees who are left out of the report, because a contract number or a participation is missing.
     QStringList withoutContract_, withoutParticipation_;
 };

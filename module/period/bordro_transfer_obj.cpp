@@ -27,8 +27,7 @@
 
 namespace {
 
-// The values of a card's exit columns while the employee hasn't left. Without them, his next exit would get the reason
-// and the notice setting of the old exit.
+// The values that remove an exit from a card, so that the next exit doesn't get its reason and notice setting.
 const OtherValues NoExit = {{u"CIKISTAR"_s, Raw(u"NULL"_s)},
                             {u"AYRILIS_KODU"_s, Raw(u"NULL"_s)},
                             {u"AYRILIS_NEDENI"_s, Raw(u"NULL"_s)},
@@ -121,9 +120,8 @@ struct ConfirmedTransfer {
         CopyRows(u"SABITKYK"_s, true);
     }
 
-    // If the employee worked in the new company before, his old card there is reused. When a month was closed, this
-    // card may have got earned leave for a day after his old exit. Such leave would count as soon as the exit is
-    // removed from the card, so it is deleted here.
+    // If the employee has an old card in the new company, closing a month may have added earned leave to it that is
+    // dated after his exit there. This leave would count once the exit is removed from the card, so it is deleted.
     void DeleteLeaveEarnedWhileAway() const {
         for (const TXQuery& card : Rows(Sql(u"SELECT CIKISTAR FROM TBLSICIL WHERE %1", OfNewCard())))
             if (const TDateTime left = StoredDay(card, u"CIKISTAR"); IsDateSet(left))
@@ -193,9 +191,8 @@ struct ConfirmedTransfer {
                        LatestEmploymentCondition(payroll.to)));
     }
 
-    // Moves leave from the old card to the new one. Without `HakEdilenIzinAktar`, this is only the leave that includes
-    // the employee's first day in the new company. With it, later leave also moves, and so does leave earned after the
-    // exit, with the Saturdays subtracted from it. Leave that ends before his first day stays on the old card.
+    // Moves leave that includes the employee's first day in the new company to his new card. With `HakEdilenIzinAktar`,
+    // later leave and leave earned after the exit move, too.
     void MoveLeaveAfterExit() const {
         SplitLeaveAtExit(payroll.from, exit);
         const SqlDate entry(options.GirisTarihi);
@@ -330,8 +327,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Yeni işyerine giriş tarihi, eski işyerinden çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
-    // If an exit was recorded late, the employee may still have a row in the open month. This row has his sums of the
-    // year. If he has none, the transfer uses his row of the month in which he left.
+    // An employee who left in an earlier month still has a row in the open month if his exit was recorded late. If he
+    // has none, the month of his exit is used.
     if (exit < from.FirstDay() && !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", from.Condition())))
         static_cast<YearMonth&>(from) = YearMonth::Of(exit);
 

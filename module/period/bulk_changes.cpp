@@ -125,8 +125,7 @@ public:
                 month,
                 u"puantajı yenilenmedi, çünkü hesap kodu bu ay tanımlı değil. 21 numaralı programda tanımlayınız."_s);
 
-        // The gross of an agreed net wage also depends on the wage kind. So it is calculated again when wages change
-        // from monthly to daily pay, for example.
+        // The gross of an agreed net wage also depends on the wage kind, so a new kind requires a new gross.
         const bool hasOtherKind = Letter(before, u"UCRETTURU", 'A') != Letter(changed.Row(), u"UCRET_NEVI", 'A');
         // The gross of an agreed net wage is calculated again each month, so raising only the gross would last one
         // month.

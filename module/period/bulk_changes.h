@@ -18,8 +18,7 @@ struct QuickChange {
 
 // Changes the employees' cards, and their employee months where these have the same column.
 void ChangeEmployeeCards(BatchRun& run, const QuickChange& change);
-// Counts the chosen employees who would lose values in their payroll lines, because another wage code creates their
-// lines again.
+// Counts the employees who would lose values in their payroll lines, because a new wage code creates the lines again.
 int CountEmployeesLosingLines(const QuickChange& change);
 // Changes the employee months, and updates their payroll lines after a new wage code, wage kind, wage or net wage.
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change);

@@ -9,8 +9,7 @@ QStringList ColumnsOf(const QString& table) {
     empty.RecSQL(Sql(u"Select * from %1 Where 1=2", Raw(table)));
     QStringList columns;
     for (const TField* field : empty.Fields())
-        // Columns that the database numbers by itself can't be copied. Some servers' drivers don't report them, so
-        // their usual name is checked, too.
+        // Automatically numbered columns can't be copied. Some drivers don't report them, so their name is checked.
         if (!empty.IsAutoInc(field) && !SameName(field->FieldName, u"INCKEYNO"))
             columns.append(UpperAscii(field->FieldName));
     return columns;

@@ -48,10 +48,8 @@ void AdjustCollectedDebts(const CompanyMonth& from, YearMonth to) {
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
         const auto collectedBefore = [&] {
-            // When the company goes back to an earlier month, the money deducted since then no longer counts as paid
-            // back. But after a debt is repaid, its deduction may go on for another purpose, and that money never
-            // counted. So for a repaid debt, the amount deducted before that month still counts. For an open debt, the
-            // result may be negative. Going forward again then restores the old amount.
+            // The deduction for a repaid debt may go on for another purpose, so `paid` may include money that didn't
+            // reduce the debt. What was deducted before the month to which the company goes back still counts.
             return balance == 0 && paid > 0
                        ? std::max(collected - paid, std::min(collected, Amount(debt, u"ONCE") / withInterest))
                        : collected - paid;

@@ -113,8 +113,7 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
             row.DoInsertIntoTable();
         };
         rowOf(to, to.Shifted(-3)).DoDeleteFromTable();
-        // For a closed month, the amount above the premium ceiling is read from the database instead of calculated
-        // here. The stored amount also includes raises that were paid for this month later.
+        // For a closed month, the stored amounts are used: they include raises that were paid for it later.
         if (from < open)
             write(0, next.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, next.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR);
         else
@@ -233,9 +232,8 @@ void EmployeeTransfer::CarryYearSums() const {
     const auto untilMonth = [&old](const QString& column, double inMonth) {
         return Amount(old.SicilAy, column) + inMonth;
     };
-    // After the employee's last month is closed, his card has his sums of the year. They include raises for past months
-    // that were paid to him later. In the next year, the card has the sums of that year, so the old ones are read from
-    // his last month.
+    // After the employee's last month is closed, his card has his sums of the year, including raises that were paid
+    // later. In the next year it has that year's sums, so the old ones are read from his last month.
     const bool isOnCard = from < open && from.year == open.year;
     const auto ofYear = [&](const QString& column, double inMonth) {
         return isOnCard ? Amount(old.Sicil, u"SIC"_s + column) : untilMonth(column, inMonth);
@@ -244,7 +242,7 @@ void EmployeeTransfer::CarryYearSums() const {
                                            : ResearchSums{untilMonth(u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes),
                                                           untilMonth(u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar)};
     // The minimum wage is exempt from tax once a month. If the employee works in both companies in one month, the new
-    // company gets the amounts that the old one has granted, and grants only the rest.
+    // company grants only the part of the exemption that the old one hasn't granted.
     const bool worksInBoth =
         YearMonth(to) <= entered && entered.Contains(old.Sicil.FieldByName(u"CIKISTAR")->AsDateTime());
     const auto granted = [&](const QString& total, double byOpenPayroll) {

@@ -14,8 +14,7 @@
 namespace {
 
 void DeleteOtherEmployeeMonths(const CompanyTransfer& t) {
-    // If an employee's entry was recorded after its month had been closed, the closed month has no row of his to copy.
-    // So his row in the new month stays.
+    // An employee whose entry was recorded late has no row in the closed month, so his row in the new month stays.
     const Raw exceptThoseWithoutClosedMonth =
         t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
                          t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},
@@ -25,8 +24,7 @@ void DeleteOtherEmployeeMonths(const CompanyTransfer& t) {
                   exceptThoseWithoutClosedMonth));
 }
 
-// If the new month had already been paid in parts, the kept employees begin the month again with the values of its
-// first part.
+// If the new month was already paid in parts, the kept employees begin it again with the values of its first part.
 void MergePartsOfNewMonth(const CompanyTransfer& t) {
     const Raw ofParts{Sql(u"%1 AND AYICI > 0", t.opened.ConditionOfAllParts())};
     const Raw first = t.opened.Part(1).Condition();
@@ -37,8 +35,7 @@ void MergePartsOfNewMonth(const CompanyTransfer& t) {
         t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), ofParts));
 }
 
-// Whether the person was employed before the entry on the card, here or in another company. The employment, with the
-// alias E, must meet `condition`.
+// Whether the person was employed before the entry on the card, in an employment (E) that meets `condition`.
 Raw HadEarlierEmployment(const QString& condition) {
     return {
         Sql(u"EXISTS (SELECT E.GIRISTAR FROM TBLGIRCIK E WHERE E.ILKISYERI = SICIL.ILKISYERI AND E.ILKSICILNO = "
@@ -46,7 +43,7 @@ Raw HadEarlierEmployment(const QString& condition) {
             Raw(condition))};
 }
 
-// Returns the numbers of the kept employees whose card meets `condition`.
+// Returns the numbers of the kept employees whose card (SICIL) or employee month (M) meets `condition`.
 QStringList KeptNumbers(const CompanyTransfer& t, const QString& condition) {
     QStringList numbers;
     for (const TXQuery& row :

@@ -37,8 +37,7 @@ CREATE TRIGGER SICIL_DELETED AFTER DELETE ON TBLSICIL BEGIN
         AND NOT EXISTS (SELECT * FROM TBLSICIL WHERE OZLUKID=OLD.OZLUKID);
 END;
 
--- A transfer to another company can also move the leave that the employee earns (H) or takes (I) after his exit. If the
--- entry in the new company was a mistake and is deleted, this trigger moves that leave back.
+-- If a transferred employee's entry in the new company is deleted, his leave after the exit goes back to the old card.
 CREATE TRIGGER GIRCIK_DELETED AFTER DELETE ON TBLGIRCIK WHEN OLD.CIKISTAR IS NULL AND OLD.ESKI_SICILNO<>'' BEGIN
     UPDATE TBLSICIZIN SET ISYERI=OLD.ESKI_ISYERI, SICILNO=OLD.ESKI_SICILNO
         WHERE ISYERI=OLD.ISYERI AND SICILNO=OLD.SICILNO AND NEDENKODU IN ('H','I')

@@ -77,8 +77,7 @@ void Brut2NetRun::AddPayLine(Brut2NetTraR& line) {
         Pj.itibari = true;
         Pj.Arge = false;
     } else if (research && !Pj.itibari && (line.tutar != 0 || Mas.DEV_MADEN_MAT != 0)) {
-        // If research was already paid in this month (DEV_MADEN_MAT), the month stays a research month, even when a
-        // later part or a difference payroll pays nothing on this line.
+        // Once research was paid in a month (DEV_MADEN_MAT), the month stays a research month.
         Pj.Arge = true;
     }
     if (line.nakdi) {

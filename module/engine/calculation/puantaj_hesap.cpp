@@ -135,9 +135,8 @@ double TFarkPuantajHesap::KumuleGelirVergisi(const puantaj_record& Pj, const TDa
 
 namespace {
 
-// Whether the employee gets a tax deduction that is granted once a month, such as the one for disability. If he was
-// transferred in this month, the old company may have exempted him from stamp tax already (ASGDV_IND). Then it has also
-// granted this deduction, so he doesn't get it again.
+// Whether the employee gets a tax deduction that is granted once a month, such as the one for disability. A company
+// that he left in this month has already granted it if it exempted him from stamp tax (ASGDV_IND).
 bool GetsMonthlyDeduction(const PayrollParameters& P, const Brut2NetMasR& Mas) {
     return Count(*P.Sirket, u"HESAPLANACAK") == 1 && Mas.ASGDV_IND == 0;
 }

@@ -5,17 +5,14 @@
 // The item's multiplier (CARPAN) decides whether a payroll line counts hours (S), days (G) or months (A). This function
 // replaces U, the unit of the wage, by S for an hourly wage and by G for any other.
 char WageMultiplier(char carpan, char wageKind);
-// Returns one day in the unit of a payroll line, such as `dailyHours` for an item in hours. An item without a unit of
-// its own has the unit of the wage.
+// Returns one day in the unit of a payroll line: `dailyHours` for an item in hours, 1/30 for an item in months.
 double ValueOfDay(char carpan, char wageKind, double dailyHours);
 // What decides whether the value of a payroll line counts hours, days or months.
 struct LineUnit {
     QString carpan;
     char wageKind = 'A';
 };
-// Converts the value of a payroll line after its item's multiplier or the employee's wage kind has changed, for example
-// from days to hours. Returns `value` unchanged if it counts no time before or after the change, but pieces, for
-// example.
+// Converts a payroll line's value, for example from days to hours. Returns it unchanged if either unit isn't a time.
 double ConvertValue(double value, const LineUnit& before, const LineUnit& now, double dailyHours);
 
 // How SumLineDays converts the values of earnings and allowances to days.

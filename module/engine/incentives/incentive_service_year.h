@@ -14,6 +14,5 @@ int GetIncentiveServiceYear(const QString& Isyeri, const QString& SicilNo, doubl
 double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int SimdikiYil, int SimdikiAy, int FarkYil,
                          int FarkAy);
 
-// Whether an employee's net pay includes the income tax that the state waives. `value` is his agreed net wage: with
-// one, he doesn't get this tax. Without one (0), the company's parameters decide.
+// Whether net pay includes the income tax that the state waives. With an agreed net wage (`value`), it doesn't.
 bool IsZeroAndYedek12E(const TDataSet& query, double value);

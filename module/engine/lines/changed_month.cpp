@@ -10,10 +10,8 @@
 
 namespace {
 
-// When one of these columns changes, payroll lines must be recalculated. `multipliers` says which: those of items whose
-// multiplier (CARPAN) is one of the letters. The multiplier is the way in which an item's amount is calculated, such as
-// per day or per child. UpdateLines has rules of its own for columns without letters, except for a new agreed net wage
-// (NETI): the program that changes it also calculates the gross wage.
+// When the column changes, the payroll lines of items with one of these multipliers (CARPAN) must be recalculated.
+// Columns without multipliers are handled by UpdateLines or, for NETI, by the program that changes the net wage.
 struct Dependence {
     QStringView column;
     QStringView multipliers;

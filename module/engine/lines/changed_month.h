@@ -6,9 +6,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/months.h"
 
-// An employee month that a program changes, or whose card it changes. All such programs use this class, so the same
-// change has the same effect on the month's payroll lines everywhere.
-//
+// Updates the payroll lines after a program has changed the employee month or the card:
 //   ChangedMonth changed(month, parameters);  // reads the month as it is before the change
 //   ExecuteSql(…);
 //   changed.UpdateLines();
@@ -19,8 +17,7 @@ public:
     // Reads the month again, and recalculates the lines that depend on a column whose value has changed. An amount that
     // a clerk typed instead of days or hours stays. After a new wage code, or for a new month, creates all lines.
     void UpdateLines();
-    // Recalculates the payroll lines of items whose multiplier (CARPAN) is one of these letters, even if nothing has
-    // changed. The multiplier is the way in which an item's amount is calculated, such as per day or per child.
+    // Recalculates the payroll lines of items with one of these multipliers (CARPAN), even if nothing has changed.
     void RecalculateLines(QStringView multipliers);
 
     const TDataSet& Row() const { return *row_; }  // also has columns of the card and the wage code
@@ -41,10 +38,8 @@ private:
     std::unique_ptr<TXQuery> row_;
 };
 
-// Whether payroll lines depend on this column of the card, the employee month or the wage code.
 bool LinesDependOn(QStringView column);
-// Compares two rows of employee months or wage codes, and returns which payroll lines must be recalculated after this
-// change: those of items whose multiplier (CARPAN) is one of the returned letters.
+// Returns the multipliers (CARPAN) of the items whose payroll lines must be recalculated after this change.
 QString MultipliersOfChange(const TDataSet& before, const TDataSet& now);
 
 // Calculates the gross of an agreed net wage, and the lines that depend on it, for a month that was created with

@@ -269,9 +269,8 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
                 Sql(u"SELECT UCRETI, UCRET_NEVI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE "
                     u"%1",
                     today.Condition()));
-    // If the employee has left since the past month, his current wage is the one on his card. A wage in foreign
-    // currency on the card counts only if it is higher than in the past month, because then it is a raise. Otherwise it
-    // may be out of date, so the card's wage in liras counts.
+    // If the employee has left, his current wage is on his card. Its amount in foreign currency may be out of date, so
+    // it counts only if it is a raise. Otherwise the amount in liras counts.
     const bool hasLeft = wage.IsEmpty();
     if (hasLeft)
         wage = RowsOf(today.employee, Sql(u"SELECT SICUCRETI UCRETI, SICUCRET_NEVI UCRET_NEVI, SICNETTENGIT NETTENGIT, "
@@ -305,8 +304,7 @@ void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
 }
 
 void TFarkBrutlestirme::GrossUpNetItems() {
-    // Items are defined by the employee's current wage code. An employee who has left since the past month has none, so
-    // his code of that month is used.
+    // An employee who has left has no current wage code, so the wage code of the past month defines his items.
     const auto codeIn = [](const CompanyMonth& month) {
         return Raw(Sql(u"(SELECT M.HESAPKODU FROM SICILAY M WHERE %1 AND M.SICILNO = FPUANTAJ.SICILNO)",
                        month.Condition(u"M")));

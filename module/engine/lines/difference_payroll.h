@@ -51,8 +51,7 @@ double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, do
 // Where the wage is agreed in a foreign currency, sets the current wage to the past one, raised as much as the amount
 // in that currency. A new exchange rate is no raise.
 void RaiseWageByCurrency(const TDataSet& PastRow, const TDataSet& CurrentRow);
-// Converts the current wage to the wage kind of the past month, since that month's lines count days or hours by that
-// kind. Then calls RaiseWageByCurrency.
+// Converts the current wage to the wage kind of the past month, then calls RaiseWageByCurrency.
 void ConvertWageToPastTerms(const TDataSet& PastRow, const TDataSet& CurrentRow, double DailyHours);
 // Whether an employee's wage lines are owed a net amount, judged by the rows of his past and his current month. His
 // gross changes with the tax bracket even without a raise, so only the nets can be compared.

@@ -58,8 +58,7 @@ void InsertEmptyLines(const MonthWithCode& m, bool dayItemsOnly) {
 
 QString OfItem(const TDataSet& item) { return u" AND "_s + ItemKey::OfRow(item).Condition().text; }
 
-// Subtracts days that are already paid, in an earlier part of the month or as leave, from the line of normal working
-// days. If that line has too few days, the rest is subtracted from weekly rest days and then from holidays.
+// Subtracts paid days first from the line of normal working days, then from weekly rest days and holidays.
 void SubtractPaidDays(const MonthWithCode& m, char wageKind, double hours, double paid) {
     for (const char dayKind : {'N', 'T', 'G'}) {
         const DayItem item = FindDayItem(m, m.code, dayKind);
@@ -170,9 +169,8 @@ void StoreChildrenCounts(const MonthWithCode& m, QStringView letters, const TDat
     }
 }
 
-// Returns conditions for the empty payroll lines that must stay empty when the others are recalculated. An item that
-// was already paid earlier in the month must not be paid again. An employee who isn't employed in this month may have
-// empty lines, too, for example because he was entered in advance. They must not be filled.
+// Returns conditions for the empty payroll lines that must stay empty: those of items that were already paid in this
+// month, and those of employees who aren't employed in it.
 QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     QStringList lines;
     for (const TXQuery& line :
@@ -183,9 +181,8 @@ QStringList LinesToKeepEmpty(const MonthWithCode& m) {
     return lines;
 }
 
-// When an hourly wage becomes a daily or monthly one, converts hours to days, or the other way round. Concerns only
-// lines that count in the unit of the wage (U). Hours are divided by the daily hours, so that 225 hours are exactly 30
-// days. Multiplying by a rounded fraction would not be exact.
+// When an hourly wage becomes a daily or monthly one, converts the lines in the unit of the wage (U) from hours to
+// days, or the other way round. Hours are divided by the daily hours, so that 225 hours are exactly 30 days.
 void ConvertDaysAndHours(const MonthWithCode& m, char before, char now, double hours) {
     if ((before == 'S') == (now == 'S') || hours == 0) return;
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=DEGER%1%2 WHERE %3", Raw(now == 'S' ? u"*"_s : u"/"_s), hours,

@@ -2,8 +2,8 @@
 
 #include "module/common/months.h"
 
-// A wage code's first earning for days of one kind (`dayKind`): N for normal days, T for weekly rest, G for public
-// holidays. `number` is 0 when the code has no such earning.
+// A wage code's first earning for normal days (N), weekly rest days (T) or public holidays (G). `number` is 0 if the
+// code has no such earning.
 struct DayItem {
     int number = 0;
     char multiplier = ' ';

@@ -28,8 +28,7 @@ QString PensionPayersCondition(const QString& company, YearMonth month) {
                bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", month.FirstDay()));
 }
 
-// An SQL condition for rows of `table` whose employee contributes. It reads only that employee's participation: program
-// 124 calculates one employee after the other, and would otherwise read everybody's participation each time.
+// An SQL condition: the employee in `table` contributes. It reads only his participation, so a large run stays fast.
 Raw ContributesCondition(const PensionContributionRequest& r, QStringView table) {
     return {Sql(u"EXISTS (SELECT B.SICILNO FROM BEMKATILIM B WHERE B.SICILNO = %1.SICILNO AND %2)",
                 Raw(table.toString()), Raw(PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay})))};
@@ -56,9 +55,8 @@ QString ItemNumbers(const PensionContributionRequest& r) {
     return numbers.join(u',');
 }
 
-// The payroll line of a pension contribution stores in NETI which share of the premium base the contribution is. Later
-// runs recognise the line by a share between 0 and 1. So if the contribution is as high as the base or higher, this
-// number is stored instead.
+// A pension contribution's payroll line stores the contribution's share of the premium base in NETI. Later runs
+// recognise the line by a share below 1, so this number replaces a share of 1 or more.
 constexpr double MaximumShare = 0.9999;
 
 struct Participant {

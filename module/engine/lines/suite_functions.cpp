@@ -55,10 +55,8 @@ public:
         if (last->first != key) *last = {key, ReadEmployeeMonth()};
         return last->second;
     }
-    // Returns the employee's current month. If he has left since the requested month, his wage comes from his card, and
-    // his wage code from the requested month. A wage in foreign currency on the card counts only if it is higher than
-    // in the requested month, because then it is a raise. Otherwise it may be out of date, so the card's wage in liras
-    // counts.
+    // Returns the employee's current month. If he has left, it has the wage on his card and the wage code of the
+    // requested month. The card's amount in foreign currency may be out of date, so it counts only if it is a raise.
     Row CurrentEmployeeMonth() const {
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);

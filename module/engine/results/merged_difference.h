@@ -60,7 +60,6 @@ void RefuseChangedDifferences(const CompanyMonth& current);
 // Adds merged differences once more after a month was closed again. Closing it has rewritten the ledger cards, the next
 // month's tax bases and the carried excess over the premium ceiling without them.
 void RestoreMergedDifferences(const CompanyMonth& closed);
-// If earlier pay is corrected, a difference payroll may have to be taxed differently, although it was already added to
-// the current month's tax bases. Marks the employees for whom this is so. Before the clerk can close the month, he must
-// add their difference again (program 117).
+// Marks the employees whose merged difference payroll would now be taxed differently, because earlier pay was
+// corrected. The clerk must add their difference again (program 117) before he can close the month.
 void MarkDifferencesWithOtherTax(const CompanyMonth& current);

@@ -143,8 +143,8 @@ void TKidemHesap::CountLedgerDays(const TDataSet& Kidem, const TDataSet& Sirket)
     if (CikisTar >= nextMonth) CalismaGunu += DaysBetween(nextMonth, CikisTar);
 }
 
-// Adds up the employee's premium days on the ledger cards of this company, and of those from which he was transferred.
-// An employment that is excluded from severance doesn't count.
+// Adds up the employee's premium days of closed months (TBLKARTX) in this company and in those from which he was
+// transferred. An employment that is excluded from severance doesn't count.
 int TKidemHesap::SumLedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const {
     const auto column = [](const QString& name) {
         return IsSqlServer() ? Sql(u"ISNULL(CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8)),0)", Raw(name))

@@ -109,7 +109,8 @@ private:
 
         pay_.KCalg = service.CalismaGunuHesapla(R.Kidem, *P.Sirket);
         pay_.GirisTar = service.GirisTar;
-        // Typed days of service and notice hold for the exit date on the card, so they are ignored for an earlier date.
+        // The clerk types days of service and notice for the exit date on the card. They are ignored if the pay is
+        // calculated for an earlier exit.
         const bool countsTypedDays = HasLeft() && R.CikisTar >= R.CikisTarihi;
         if (const int typed = Count(R.Kidem, u"CALG"); countsTypedDays && typed != 0) pay_.KCalg = typed;
 

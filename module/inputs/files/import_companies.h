@@ -23,8 +23,7 @@ private:
     QHash<QString, CompanyMonth> months_;
 };
 
-// Remembers for which employees a line of the file was imported. An employee's second line would replace the amount of
-// his first one, so it is rejected.
+// Employees with an imported line. A second line would replace the amount of the first, so it is rejected.
 class ImportedEmployees {
 public:
     bool Contains(const EmployeeMonth& month) const { return employees_.contains({month.company, month.employee}); }

@@ -76,8 +76,8 @@ public:
         if (!days || *days <= 0 || *days > end - start + 1)
             return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
-        // An employee's entries of missing days may overlap, but he can't miss the same day twice. So the missed days
-        // of this entry and of those that it overlaps must fit between the first start and the last end.
+        // An entry can have fewer missed days than days from its start to its end, so entries may overlap. But their
+        // missed days together must fit between the first start and the last end.
         const TDateTime back = ToReturnDay(start, end, *days);
         TDateTime first = start, last = back;
         double missed = *days;

@@ -19,8 +19,7 @@ QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, 
     const std::optional<LineAmounts> stored = lines.Line(employee, item);
     if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
-    // With `isNet`, the days or hours in the file are to be paid by the employee's agreed net wage. If he has none, his
-    // line is refused: he would get 0, or pay by an old net wage that is still stored.
+    // An employee without an agreed net wage would get 0, or be paid by an old net wage that is still stored.
     if (isNet && options.isValue && number != 0 && IsTimeMultiplier(Letter(*definition, u"CARPAN")) &&
         !HasNetWage(employee))
         return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;

@@ -57,9 +57,8 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
     return item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
 }
 
-// Writes the days of paid-out leave into the item's payroll line. Subtracts `paidValue`, which earlier parts of the
-// month have paid, in the unit of the line, such as hours. A negative `paidValue` is leave that this line already pays,
-// so it is added. Returns false if the line can't pay the days.
+// Writes days of paid-out leave into the item's payroll line, reduced by `paidValue`, which earlier parts of the month
+// have paid. If the line itself already pays other leave, pass its value as a negative `paidValue`, so that it stays.
 bool WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
                         ItemKey item, double days, double paidValue) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
@@ -165,8 +164,7 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
     return days;
 }
 
-// Divides leave that goes on beyond an employee's exit in this month. He doesn't take the days after the exit, so they
-// stay in his balance.
+// Splits leave that goes on beyond an exit in this month, so that the days after the exit stay in the balance.
 void SplitLeaveOfLeavers(const CompanyMonth& month, const QString& employeesSql) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT S.SICILNO, S.CIKISTAR FROM SICIL S WHERE S.ISYERI = %1 AND S.SICILNO IN (%2) AND S.CIKISTAR "
@@ -215,8 +213,7 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
             Raw(employeesSql), TransferredLeaveCondition(u"IZINBAKIYE"),
             leaversOnly ? Raw(Sql(u"CIKISTAR BETWEEN %1 AND %2", SqlDate(month.FirstDay()), SqlDate(month.LastDay())))
                         : HasNotLeftBefore(month.FirstDay()))};
-        // A program may have taken leave off the balance in this month without paying it on a payroll line. Such leave
-        // first goes back to the balance, so that it is closed again below and can be paid this time.
+        // Leave that was closed in this month but not paid goes back to the balance, so that it can be paid now.
         DeleteUnpaidClosings(month, {Sql(u"SELECT SICILNO %1", balances)});
         bool closes = false;
         const auto close = [&](const TXQuery& row) {
@@ -234,7 +231,7 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
             closes = true;
             if (!item) return;
             const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, his.employee, his.company);
-            // Adds the new days if the line already pays a balance that was closed earlier in this month.
+            // If the line already pays leave that was closed earlier in this month, the new days are added to it.
             const double paid = isFirst ? 0 : ReadLine(his, *item).deger;
             if (WriteLeaveDaysLine(run, his, *SicilAy, parameters.xqPerGenel(), *item, balance, -paid))
                 StoreItemOfClosings(his, *item);

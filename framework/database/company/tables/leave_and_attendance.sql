@@ -7,20 +7,14 @@
 --   K  closed leave: taken off the balance because it was paid out or the employee had left; negative
 --   E  missing days, such as sickness
 --
--- The leave balance (view IZINBAKIYE) adds up ISGUNU of all kinds but E. It leaves out earned and planned leave (H, I)
--- that begins after an employee's exit.
---
--- BITTAR is the day of return after leave (I) and missing days (E). Program 194, in which clerks enter leave, requires
--- it. So an empty BITTAR shows that a program has written the entry: for earned leave (H), for an employee who had left
--- when the month was closed (K), or for leave that moves to another company (D). Program 196, which pays out leave,
--- fills BITTAR as a clerk does. Its K entries are recognised by the slash in IZINNEDKOD.
+-- BITTAR is the day of return. Program 194, in which clerks enter leave, requires it, so an entry without it was written
+-- automatically, such as earned leave (H).
 --
 -- IZINNEDKOD depends on the kind:
 --   E  the reason for SGK (EKSIKKOD)
---   I  CMT for a Saturday that reduces earned leave in a five-day week; otherwise empty, or a reason as for E
---   K  the item that pays the leave, as kind/number, such as 1/12. Program 196 stores it, or program 195, which writes
---      leave into the payroll. 0/0 means that program 196 has closed the leave without paying it. Without a slash, a
---      clerk has closed the leave, or the closing of the month.
+--   I  CMT for a Saturday that is taken off earned leave in a five-day week; otherwise empty, or a reason as for E
+--   K  the item that pays the leave, as kind/number, such as 1/12; 0/0 if program 196 has closed the leave without
+--      paying it. Without a slash, a clerk or the closing of the month has closed the leave.
 CREATE TABLE TBLSICIZIN (
     ISYERI varchar(8), SICILNO varchar(15), BASTAR date, BITTAR date, ISGUNU float, HAFTATATILI float DEFAULT 0,
     NEDENKODU char(1) DEFAULT 'I', IZINNEDKOD varchar(15), DEVAMSIZID int, IZINGERCEKKEYNO int);

@@ -144,11 +144,8 @@ SELECT P.*, P.TGV_MAT_HES AYGVMAT, P.YEDEK12 ISSIZLIK_ISCI, P.YEDEK13 ISSIZLIK_I
 FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- Each employee's remaining leave. Leave taken is stored as negative days. Missing days (E) do not count. Earned leave
--- (H) is added in advance when a month is closed, so its day may come after the employee's exit. It does not count
--- then. Planned leave (I) does not count if it begins after an exit and the employee hasn't returned by then. A
--- five-day week subtracts Saturdays (CMT) from earned leave. For them, the day on which that leave was earned is
--- compared with the exit, not their own day.
+-- Each employee's remaining leave. Earned leave (H) and planned leave (I) after the exit do not count. A Saturday (CMT)
+-- is taken off earned leave, so it is treated as if it were on the day on which that leave was earned.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM (SELECT Y.ISGUNU, Y.NEDENKODU, CASE WHEN Y.IZINNEDKOD='CMT'
@@ -163,9 +160,8 @@ SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIK
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
--- Leave and missing days that fall into the company's current month, without the Saturdays (CMT) that are subtracted
--- when leave is earned. BASTAR is the first day, and BITTAR the day of return. If BITTAR is empty or the same as
--- BASTAR, as for some paid-out leave (K), the leave belongs to the month of BASTAR.
+-- Leave and missing days in the company's current month, except for Saturdays (CMT), which are only taken off earned
+-- leave. If the day of return (BITTAR) is empty, the month of the first day (BASTAR) counts.
 CREATE VIEW IZINAY AS
 SELECT Z.ISYERI, Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, Z.HAFTATATILI, Z.NEDENKODU
 FROM TBLSICIZIN Z
