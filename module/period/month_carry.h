@@ -25,8 +25,8 @@ ResearchSums ResearchSumsUntil(const EmployeeMonth& lastMonth);
 
 void CopyPersonToCard(const EmployeeMonth& month);
 
-// Returns an UPDATE for closing an employee's last month. If an earlier closing has already copied the data, the UPDATE
-// changes nothing, because a clerk may have changed the card since then.
+// Returns the UPDATE of CopyPersonToCard for closing an employee's last month. It changes nothing if an earlier closing
+// has already copied the data, because a clerk may have changed the card since then.
 QString CopyPersonToCardSql(const EmployeeMonth& month);
 
 // Copies the card's personal data to `month`, because a clerk may have changed the card since `lastMonth`. A card that

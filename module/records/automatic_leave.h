@@ -27,8 +27,8 @@ void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item);
 // Subtracts `days` of leave that were paid out although the employee didn't have them, also in the payroll lines.
 void ReduceClosings(const EmployeeMonth& month, double days);
 
-// Adjusts leave to another exit date. If program 196 paid out unused leave in the open month, the payment moves to the
-// new exit, or is cancelled if that is in another month.
+// Adjusts leave to another exit date. If program 196 paid out leave at the old exit in the open month, the payment
+// moves to the new exit, or is cancelled if that is in another month.
 void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime exit);
 // Adjusts the days that program 196 paid out at the exit, so that no leave is left. Call this after changing leave.
 void SettleClosingAtExit(const EmployeeMonth& month, TDateTime exit);

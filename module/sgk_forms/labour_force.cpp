@@ -29,7 +29,7 @@ QString InsuredEmployeesSql(const CompanyMonth& month) {
         month.Condition(u"M"), WageCodeOfMonthCondition());
 }
 
-// The time that an employee worked in a month, by the multiplier (CARPAN) of the items, such as S for hours.
+// An employee's normal working time in a month, by the multiplier (CARPAN) of the items, such as S for hours.
 using WorkedTime = std::map<char, double>;
 
 QHash<QString, WorkedTime> ReadPartTimersWork(const CompanyMonth& month) {

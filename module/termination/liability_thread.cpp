@@ -45,7 +45,8 @@ void IncludeLeaversSince(TZuvuOnSorguForm& form, TDateTime date) {
 
 void TLiabilityThread::BuildReport() {
     const std::vector<ReportColumn> columns = Columns();
-    // Employees who have already left in the open month are listed, too.
+    // Employees who have already left in the open month are listed, too. An employee who enters on the report's date is
+    // left out, because he is owed nothing yet.
     const TDateTime lastExit = std::min(options_.date, CompanyMonth::Current().FirstDay());
     // An employee who was transferred before the date is listed only with his new card.
     TXQuery employees(nullptr);

@@ -213,7 +213,7 @@ void CloseLeave(BatchRun& run, const QString& employeesSql, bool leaversOnly, st
             Raw(employeesSql), TransferredLeaveCondition(u"IZINBAKIYE"),
             leaversOnly ? Raw(Sql(u"CIKISTAR BETWEEN %1 AND %2", SqlDate(month.FirstDay()), SqlDate(month.LastDay())))
                         : HasNotLeftBefore(month.FirstDay()))};
-        // Leave that was closed in this month but not paid goes back to the balance, so that it can be paid now.
+        // Leave that a program closed in this month but didn't pay goes back to the balance, so that it can be paid.
         DeleteUnpaidClosings(month, {Sql(u"SELECT SICILNO %1", balances)});
         bool closes = false;
         const auto close = [&](const TXQuery& row) {

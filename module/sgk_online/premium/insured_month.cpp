@@ -259,7 +259,7 @@ InsuredPart InsuredMonth::SpecialOfPrintedLaw() const {
     return printedLaw_ == registeredLaw_ ? maden_ - UnremittedSpecialPart() : UnremittedSpecialPart();
 }
 
-// Without special work, but with paid leave.
+// The unremitted part includes paid leave, but not special work.
 InsuredPart InsuredMonth::UnremittedPart() const {
     const RemittedFigures remitted = RemittedPart();
     const InsuredPart all{whole_.ssk_norm_gun + whole_.ssk_izin_gun, whole_.ssk_isvr_mat_hes,
