@@ -94,7 +94,7 @@ void TXQuery::Cancel() {
         Notify(DataEvent::DataSetChange);
         AfterInsert(this);  // sets the initial values of a new record again
     } else {
-        // After a failed search, the loaded rows are empty.
+        // After a failed search no rows are loaded, so the record is read again by its key.
         const bool readsByKey = tableMode_ && onRow_ && (table_->IsOlderThanSave || table_->xqRows().IsEmpty());
         if (readsByKey) FindRememberedKey();
         if (!readsByKey || !found_) ReadCurrent();

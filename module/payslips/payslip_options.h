@@ -26,8 +26,8 @@ struct PayslipOptions {
     bool asOnePdf = false;
     bool isAdvance = false;
     int FAvansBordroKesintiNo = -1;
-    // Payslips of wages that are agreed in this foreign currency also show the net pay in it, converted at the rate
-    // `DovKur`. The currency 0 stands for all foreign currencies. With the rate 0, payslips show liras only.
+    // If a wage is agreed in this currency (0: in any foreign currency), its payslip also shows the net pay in that
+    // currency, converted at the rate `DovKur`. With the rate 0, payslips show liras only.
     int currency = 0;
     double DovKur = 0;
     QString DovIsim;

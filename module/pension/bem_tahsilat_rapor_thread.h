@@ -22,6 +22,6 @@ private:
     void WriteEndOfCompany();
 
     const PensionReportOptions options_;
-    // Employees who are left out of the report, because a contract number or a participation is missing.
+    // Employees who are left out of the report: without a contract number, or not enrolled in a pension plan.
     QStringList withoutContract_, withoutParticipation_;
 };

@@ -120,8 +120,8 @@ struct ConfirmedTransfer {
         CopyRows(u"SABITKYK"_s, true);
     }
 
-    // If the employee has an old card in the new company, closing a month may have added earned leave to it that is
-    // dated after his exit there. This leave would count once the exit is removed from the card, so it is deleted.
+    // If the employee worked in the new company before, his card there is used again and its exit is removed. Earned
+    // leave that was added after this exit would then count, so it is deleted.
     void DeleteLeaveEarnedWhileAway() const {
         for (const TXQuery& card : Rows(Sql(u"SELECT CIKISTAR FROM TBLSICIL WHERE %1", OfNewCard())))
             if (const TDateTime left = StoredDay(card, u"CIKISTAR"); IsDateSet(left))
@@ -192,7 +192,7 @@ struct ConfirmedTransfer {
     }
 
     // Moves leave that includes the employee's first day in the new company to his new card. With `HakEdilenIzinAktar`,
-    // later leave and leave earned after the exit move, too.
+    // it also moves later leave and the leave that was earned after the exit.
     void MoveLeaveAfterExit() const {
         SplitLeaveAtExit(payroll.from, exit);
         const SqlDate entry(options.GirisTarihi);

@@ -48,8 +48,8 @@ void AdjustCollectedDebts(const CompanyMonth& from, YearMonth to) {
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
         const auto collectedBefore = [&] {
-            // The deduction for a repaid debt may go on for another purpose, so `paid` may include money that didn't
-            // reduce the debt. What was deducted before the month to which the company goes back still counts.
+            // `paid` may include money that was deducted after the debt was repaid, so subtracting it could take off
+            // too much. At least the money deducted before the reopened month counts as collected.
             return balance == 0 && paid > 0
                        ? std::max(collected - paid, std::min(collected, Amount(debt, u"ONCE") / withInterest))
                        : collected - paid;

@@ -14,7 +14,7 @@
 namespace {
 
 void DeleteOtherEmployeeMonths(const CompanyTransfer& t) {
-    // An employee whose entry was recorded late has no row in the closed month, so his row in the new month stays.
+    // The deleted rows are created again from the closed month. An employee without a row in that month keeps his row.
     const Raw exceptThoseWithoutClosedMonth =
         t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
                          t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},
@@ -35,7 +35,8 @@ void MergePartsOfNewMonth(const CompanyTransfer& t) {
         t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), ofParts));
 }
 
-// Whether the person was employed before the entry on the card, in an employment (E) that meets `condition`.
+// Whether the person had an earlier employment than the one on the card, and it meets `condition`. In `condition`, E is
+// the row of that employment.
 Raw HadEarlierEmployment(const QString& condition) {
     return {
         Sql(u"EXISTS (SELECT E.GIRISTAR FROM TBLGIRCIK E WHERE E.ILKISYERI = SICIL.ILKISYERI AND E.ILKSICILNO = "
@@ -56,8 +57,8 @@ QStringList KeptNumbers(const CompanyTransfer& t, const QString& condition) {
 
 QStringList PaidByTheHour(const CompanyTransfer& t) { return KeptNumbers(t, u"M.UCRET_NEVI = 'S'"_s); }
 
-// Whether the lines entered for a hire or leaver of the month stay. If he works only part of the month, lines with a
-// whole month's days don't stay, because they were made before his exit or re-entry was known.
+// Whether an employee who enters or leaves in `month` keeps his payroll lines when the month before is closed again.
+// The lines are replaced if they pay the whole month, but he works only part of it.
 bool HasEnteredLines(const CompanyTransfer& t, const EmployeeMonth& month) {
     if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND (DEGER <> 0 OR TUTAR <> 0)", month.Condition())))
         return false;
@@ -98,8 +99,8 @@ void KeepHiresAndLeavers(CompanyTransfer& t) {
     t.kept.unchanged = KeptNumbers(t, Sql(u"NOT (%1)", isRenewed));
     if (t.kept.renewed.isEmpty() && t.kept.unchanged.isEmpty()) return;
 
-    // The wage of these hires is copied from their card. Hires who were employed before aren't among them, because
-    // their card may have an older wage than their row of the new month.
+    // Hires who were never employed before get the wage on their card. Rehired employees keep the wage of their row in
+    // the new month, because the wage on their card may be older.
     t.kept.withWageOnCard =
         KeptNumbers(t, Sql(u"%1 AND NOT %2 AND (SICIL.SICUCRETI > 0 OR SICIL.SICNETI > 0 OR SICIL.SICDOVIZ_MAAS > 0)",
                            isHire, HadEarlierEmployment(u"1 = 1"_s)));

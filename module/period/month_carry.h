@@ -17,7 +17,8 @@ QStringList ColumnsOfEarlierParts();
 // `month`, the open month, because his row there may be deleted.
 void CopyLastMonthToCard(const EmployeeMonth& month);
 
-// A researcher's sums of the year, with retroactive raises paid after `lastMonth`. The card has no columns for them.
+// A researcher's sums of the year, for which the card has no columns. They include retroactive raises that were paid
+// after his last month.
 struct ResearchSums {
     double taxBase = 0, exemption = 0;
 };
@@ -30,7 +31,7 @@ void CopyPersonToCard(const EmployeeMonth& month);
 QString CopyPersonToCardSql(const EmployeeMonth& month);
 
 // Copies the card's personal data to `month`, because a clerk may have changed the card since `lastMonth`. A card that
-// was last changed before `lastMonth` is ignored, since it may still have the data of the hire.
+// was last changed before `lastMonth` is ignored, since its data may be as old as the employee's entry.
 void CopyChangesFromCard(const EmployeeMonth& month, const EmployeeMonth& lastMonth);
 
 // Creates `month` from the employee's `card`. Call this if he has no earlier month to copy.

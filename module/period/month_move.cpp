@@ -134,7 +134,7 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
         for (const QString& table : {u"PUAN"_s, u"PUANTAJ"_s, u"KARTX"_s}) move(table);
         execute(u"KART3X"_s,
                 Sql(u"UPDATE KART3X SET KART_YIL=%1, KART_AY=%2 WHERE %3", to.year, to.month, OfReceipts(from)));
-        // The month `to` needs these tables, too, and months opened after it copy most of them from it.
+        // The month `to` needs these tables, too. Months that are opened later copy most of the tables from `to`.
         for (const QString& table : {u"HESAPCALSURE"_s, u"UCRETSKALA"_s, u"HARCIRAH"_s, u"AYCALGUN"_s}) {
             if (!HasRow(Sql(u"SELECT AY FROM %1 WHERE %2", Raw(table), from.ConditionOfAllParts()))) continue;
             remove(table, to.ConditionOfAllParts());

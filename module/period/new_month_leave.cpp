@@ -37,7 +37,7 @@ Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
 }
 
 // Takes unused leave off the balance of employees who have left. With `girisCikisAyri`, employees who leave in the new
-// month are left out, since they can still take leave. If the month is closed again, this leave is calculated again.
+// month are left out, since they can still take leave. Closing the same month again calculates the unused leave again.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND %4 AND BASTAR = (SELECT "
@@ -55,8 +55,8 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
                       SqlDate(row.FieldByName(u"CIKISTAR")->AsDateTime()), RoundAmount(Amount(row, u"BKIZIN"))));
 }
 
-// Selects the leave earned by employees who complete a year of service in the new month. Leave earned in the last six
-// months was for the same year of service, so it isn't earned twice if the service date was corrected.
+// Selects the leave earned by employees who complete a year of service in the new month. Employees who earned leave in
+// the last six months are skipped, because they already have the leave for this year of service.
 QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EarnedLeaveDateSql(t, u"SICIL"_s);
     const Raw days{Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year,
@@ -123,7 +123,7 @@ void WriteWorkingDays(const CompanyTransfer& t) {
 
 void DeleteEarnedLeave(const CompanyTransfer& t) {
     if (!IsLeaveParameterOn(t, u"OTOHAKEDIS")) return;
-    // The leave is added again when its month is opened. Employees who might not get it again keep it.
+    // Opening a month adds its earned leave again, so it is deleted here. Employees who might not get it again keep it.
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND %2 AND SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %3) AND "
             "SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND (%4 OR %5))",

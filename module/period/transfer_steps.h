@@ -14,7 +14,7 @@ Raw SqlAddYears(const QString& date, int years);
 
 // Returns "M.A,M.B" for the prefix "M." and the columns "A,B".
 Raw Prefixed(const QString& prefix, QString columns);
-// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and ", " as `between`.
+// Returns "N.A = O.A, N.B = O.B" for the columns "A,B", the prefix "N." and ", " as `between`. "O." is fixed.
 Raw PairedColumnsSql(const QString& columns, const QString& prefix, QStringView between);
 Raw IsAmong(QStringView column, const QStringList& numbers);
 

@@ -139,7 +139,8 @@ void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime ex
     }
     if (exitBefore == 0) return;
     // K entries took unused leave off the balance when the month was closed, D entries when the employee went to
-    // another company. Both move to the new exit, unless it is in a later month that isn't closed.
+    // another company. Both move to the new exit. If the new exit is in a later month that isn't closed, or the exit
+    // was deleted, the K entries are deleted instead and the D entries stay.
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = exit != 0 && (exit < month.FirstDay() || YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",

@@ -5,8 +5,8 @@
 // Leave entries that programs write: earned leave (H), and closings (K), which take unused leave off the balance
 // because program 196 pays it out or the employee has left. What a clerk has entered in program 194 stays as it is.
 
-// Condition for leave earned from `first` to `last`, and for the Saturdays that were subtracted from it. `otherDay` is
-// the date of earned leave that has no row here, because it was earned in another company.
+// Condition for leave earned from `first` to `last`, and for the Saturdays (CMT) subtracted from it. If the leave
+// itself has no row here, because it was earned in another company, `otherDay` is its date.
 Raw EarnedLeaveCondition(TDateTime first, TDateTime last, const Raw& otherDay = {u"NULL"_s});
 void DeleteEarnedLeave(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 
@@ -24,7 +24,7 @@ bool HasClosings(const EmployeeMonth& month);
 void DeleteUnpaidClosings(const CompanyMonth& month, const Raw& employeesSql);
 // Stores which payroll item pays out the employee's unused leave. Entries that already name an item keep it.
 void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item);
-// Subtracts `days` of leave that were paid out although the employee didn't have them, also in the payroll lines.
+// Reduces the paid-out leave and its payroll lines by `days`, because the employee didn't have so much leave.
 void ReduceClosings(const EmployeeMonth& month, double days);
 
 // Adjusts leave to another exit date. If program 196 paid out leave at the old exit in the open month, the payment

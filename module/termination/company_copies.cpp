@@ -84,7 +84,7 @@ struct Code {
         ExecuteSql(CopyRowsSql(u"HESAPCALSURE"_s, {source}, key));
     }
 
-    // If an item now counts hours instead of days, the days on its lines are converted, so that they pay the same time.
+    // If an item now counts hours instead of days, the days on its lines are converted into hours.
     void ConvertValues(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) const {
         if (multiplierBefore == multiplierNow) return;
         const double hours =

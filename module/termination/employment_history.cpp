@@ -363,7 +363,7 @@ void UpdateAfterDeletedEmployment(const QString& employee, const Employment& emp
         MoveClosings(month, employment.exit, 0);
         DeleteEarnedLeave(month, std::max(employment.entry, month.FirstDay()),
                           employment.exit != 0 ? std::min(employment.exit, month.LastDay()) : month.LastDay());
-        // Deletes leave brought from another company, which gives it back when the exit there is deleted.
+        // Deletes leave brought from another company. The employee gets it back when his exit there is deleted.
         ExecuteSql(Sql(u"DELETE FROM SICIZIN WHERE %1 AND BASTAR=%2 AND NEDENKODU='D' AND ISGUNU>0 AND BITTAR IS NULL",
                        month.ConditionOfEmployee(), SqlDate(employment.entry)));
     }

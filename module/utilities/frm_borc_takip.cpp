@@ -227,8 +227,8 @@ void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
                              previousDeduction_ != 0 ? previousDeduction_ : changedAccount_.deduction};
     FinishChange(before, [&] {
         if (previousDeduction_ != 0) before.MoveTo(changedAccount_.deduction);
-        // After a transfer, the employee owes the rest of the debt in the other company. So the account on his old card
-        // has a lower amount than the debt, and must keep it.
+        // The account is updated only if the clerk changed the amount of the debt. Otherwise the account on a
+        // transferred employee's old card must keep its lower amount, because he owes the rest in the other company.
         if (changesAmount_) changedAccount_.UpdateOwedAmount();
     });
 }

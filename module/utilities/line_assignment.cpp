@@ -119,7 +119,8 @@ private:
 
     bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
 
-    // With a multiplier of `priceKinds`, a fixed amount is a price per unit, which each part of the month pays.
+    // If the item's multiplier is in `priceKinds`, its fixed amount is a price per unit. Each part of the month pays
+    // its own units, so the item doesn't count as paid earlier.
     bool WasPaidEarlier(const FixedItem& fixed, std::string_view priceKinds) {
         if (!fixed.wasPaid || wanted_.days) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);

@@ -259,7 +259,7 @@ void TFarkScriptManager::LoadSicilInputs() {
 
 // Stores only what the formula gives beyond what was paid for that month.
 void TFarkScriptManager::AfterTutarScript() {
-    // All parts of the month and all settled differences (AYICI > 0) count as paid.
+    // Sums what was paid by all parts of the month and by its earlier difference payrolls (FPUANTAJ, AYICI > 0).
     const Raw ofItem{Sql(u"%1 AND %2", PastMonth().ConditionOfAllParts(), ItemKey::OfRow(FXqHesapDet).Condition())};
     FXqTemp.RecSQL(
         Sql(u"SELECT SUM(TUTAR) TUTAR, SUM(NETI) NETI FROM (SELECT TUTAR, NETI FROM PUANTAJ WHERE %1 UNION "

@@ -77,7 +77,7 @@ void Brut2NetRun::AddPayLine(Brut2NetTraR& line) {
         Pj.itibari = true;
         Pj.Arge = false;
     } else if (research && !Pj.itibari && (line.tutar != 0 || Mas.DEV_MADEN_MAT != 0)) {
-        // Once research was paid in a month (DEV_MADEN_MAT), the month stays a research month.
+        // Earlier research pay in the month (DEV_MADEN_MAT) also makes this part count as research.
         Pj.Arge = true;
     }
     if (line.nakdi) {

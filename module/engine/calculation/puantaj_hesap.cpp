@@ -135,8 +135,9 @@ double TFarkPuantajHesap::KumuleGelirVergisi(const puantaj_record& Pj, const TDa
 
 namespace {
 
-// Whether the employee gets a tax deduction that is granted once a month, such as the one for disability. A company
-// that he left in this month has already granted it if it exempted him from stamp tax (ASGDV_IND).
+// Whether the employee gets a tax deduction that is granted once a month, such as the one for disability. If he left
+// another company in this month and that company exempted him from stamp tax (ASGDV_IND), it has also granted the
+// deduction, so he doesn't get it again.
 bool GetsMonthlyDeduction(const PayrollParameters& P, const Brut2NetMasR& Mas) {
     return Count(*P.Sirket, u"HESAPLANACAK") == 1 && Mas.ASGDV_IND == 0;
 }

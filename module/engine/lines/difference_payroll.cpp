@@ -269,8 +269,8 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
                 Sql(u"SELECT UCRETI, UCRET_NEVI, NETTENGIT, NETI, DOVIZ_CINSI, DOVIZ_MAAS, SICILNO FROM SICILAY WHERE "
                     u"%1",
                     today.Condition()));
-    // If the employee has left, his current wage is on his card. Its amount in foreign currency may be out of date, so
-    // it counts only if it is a raise. Otherwise the amount in liras counts.
+    // If the employee has left, his current wage is on his card. The card's amount in foreign currency may be older
+    // than that of the past month, so it is used only if it is higher. Otherwise the amount in liras is used.
     const bool hasLeft = wage.IsEmpty();
     if (hasLeft)
         wage = RowsOf(today.employee, Sql(u"SELECT SICUCRETI UCRETI, SICUCRET_NEVI UCRET_NEVI, SICNETTENGIT NETTENGIT, "

@@ -40,8 +40,8 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assi
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
 
 double DaysOfEarlierParts(const EmployeeMonth& month);  // premium days
-// An SQL condition for payroll lines whose item was already paid or deducted in this month, in an earlier part or
-// before a transfer. Use it only for items that are due once a month.
+// An SQL condition for payroll lines whose item was already paid or deducted in this month: in an earlier part of the
+// month, or by the company from which the employee was transferred. Use it only for items that are due once a month.
 Raw PaidEarlierInMonthCondition(YearMonth month, QStringView line = u"PUANTAJ");
 bool IsPaidEarlierInMonth(const EmployeeMonth& month, ItemKey item);
 

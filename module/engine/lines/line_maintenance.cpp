@@ -182,7 +182,7 @@ QStringList LinesToKeepEmpty(const MonthWithCode& m) {
 }
 
 // When an hourly wage becomes a daily or monthly one, converts the lines in the unit of the wage (U) from hours to
-// days, or the other way round. Hours are divided by the daily hours, so that 225 hours are exactly 30 days.
+// days, or the other way round. At 7.5 hours a day, 225 hours become 30 days.
 void ConvertDaysAndHours(const MonthWithCode& m, char before, char now, double hours) {
     if ((before == 'S') == (now == 'S') || hours == 0) return;
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=DEGER%1%2 WHERE %3", Raw(now == 'S' ? u"*"_s : u"/"_s), hours,

@@ -28,7 +28,8 @@ QString PensionPayersCondition(const QString& company, YearMonth month) {
                bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", month.FirstDay()));
 }
 
-// An SQL condition: the employee in `table` contributes. It reads only his participation, so a large run stays fast.
+// An SQL condition: the employee in `table` pays pension contributions. The database looks up only his participation,
+// not those of the whole company, so a large run stays fast.
 Raw ContributesCondition(const PensionContributionRequest& r, QStringView table) {
     return {Sql(u"EXISTS (SELECT B.SICILNO FROM BEMKATILIM B WHERE B.SICILNO = %1.SICILNO AND %2)",
                 Raw(table.toString()), Raw(PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay})))};

@@ -56,7 +56,8 @@ public:
         return last->second;
     }
     // Returns the employee's current month. If he has left, it has the wage on his card and the wage code of the
-    // requested month. The card's amount in foreign currency may be out of date, so it counts only if it is a raise.
+    // requested month. The card's amount in foreign currency may be older than that of the requested month, so it is
+    // used only if it is higher.
     Row CurrentEmployeeMonth() const {
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);
@@ -212,7 +213,7 @@ double AmountOwedOnLine(const RequestedLine& line, bool ofAllItems) {
     const double wageThen = Amount(*then, u"UCRETI");
     const double owed = owedAt(u"UCRETI");
     // The parts of a month may have paid a wage in a foreign currency at different exchange rates, which is no raise.
-    // So the amount owed now is compared with what the past wage gives, not with what was paid.
+    // So the amount owed now is compared with the amount calculated from the past wage, not with the paid amount.
     if (Count(*then, u"DOVIZ_CINSI") > 0 && FollowsFromWage(*today.item) && line.PaidInEarlierParts() != 0)
         if (const RequestedLine::Definition earlier = line.ItemOf(*then))
             return ZeroIfNegative(owed - amountAt(wageThen, earlier));

@@ -60,6 +60,6 @@ void RefuseChangedDifferences(const CompanyMonth& current);
 // Adds merged differences once more after a month was closed again. Closing it has rewritten the ledger cards, the next
 // month's tax bases and the carried excess over the premium ceiling without them.
 void RestoreMergedDifferences(const CompanyMonth& closed);
-// Marks the employees whose merged difference payroll would now be taxed differently, because earlier pay was
-// corrected. The clerk must add their difference again (program 117) before he can close the month.
+// Marks the employees whose difference payroll was merged into the current month, but would now be taxed differently,
+// because earlier pay was corrected. The clerk must merge it again (program 117) before he can close the month.
 void MarkDifferencesWithOtherTax(const CompanyMonth& current);

@@ -19,7 +19,8 @@ QString WriteNumber(MonthLines& lines, const TDataSet& employee, double number, 
     const std::optional<LineAmounts> stored = lines.Line(employee, item);
     if (!definition || !stored) return MissingLineText(item);
     const bool isNet = options.wage == Wage::Net;
-    // An employee without an agreed net wage would get 0, or be paid by an old net wage that is still stored.
+    // Without an agreed net wage, the net amount would be 0, or be calculated from an old net wage that is still
+    // stored. So the number is rejected.
     if (isNet && options.isValue && number != 0 && IsTimeMultiplier(Letter(*definition, u"CARPAN")) &&
         !HasNetWage(employee))
         return u"Personelin net ücreti girilmemiş. 206 numaralı programda giriniz."_s;

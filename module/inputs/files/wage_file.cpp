@@ -81,7 +81,7 @@ void CheckScale(const Company& company, const Change& change, const StoredWage& 
     const EmployeeMonth& m = change.month;
     const TUcret scale = GetWageScaleWage(m.year, m.month, m.company, m.employee, Letter(Sirket, u"HANGIYILSAY", 'B'),
                                           Letter(Sirket, u"UCRETSCALEKOD"), false);
-    // The file's wages are in liras. If the rate of a scale in foreign currency isn't known, they aren't checked.
+    // The file's wages are in liras. They aren't compared with a scale in a currency whose exchange rate isn't known.
     const double wage = RoundAmount(scale.Ucreti * (scale.DovTipi == 0 ? 1 : storedWage.RateOf(scale.DovTipi)));
     if (wage <= 0 || storedWage.MatchesScale(scale)) return;
     const auto refuse = [&](int text) { RaiseWarning(u"Personel %1: %2"_s.arg(m.employee, GetIdText(text))); };

@@ -16,7 +16,7 @@ struct PremiumMonth {
 // Reads a closed month from the employee's ledger card; returns nothing if there is no card for it.
 std::optional<PremiumMonth> ReadClosedPremiumMonth(const EmployeeMonth& month);
 
-// Returns the kind of SGK document on which the month is declared, or else the kind on the employee's card.
+// Returns the kind of SGK document for the month. If the month has none, returns the kind on the employee's card.
 QString DocumentKindOf(const EmployeeMonth& month);
 
 // Calculates the current month with all its parts; returns nothing for an employee without payroll in it. SGK's service

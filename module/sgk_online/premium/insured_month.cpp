@@ -53,7 +53,7 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
     const std::optional<double> base = DocumentBase();
     if (!base) return false;
     if (options_.work != WorkKind::Other && IsPartlyRemitted()) {
-        // This document may have only a part of the special work, such as mining, so the amount is set in a copy.
+        // The document may show only part of the special work, such as mining, but `PJ` must keep the whole amount.
         puantaj_record part = PJ;
         part.maden_isvr_hes = *base - FromEarlierParts(u"DEV_MADEN_IMA");
         FillPremiumDocRecord(totals, P, employee, part, kind);

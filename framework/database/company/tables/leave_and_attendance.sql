@@ -13,8 +13,8 @@
 -- IZINNEDKOD depends on the kind:
 --   E  the reason for SGK (EKSIKKOD)
 --   I  CMT for a Saturday that is taken off earned leave in a five-day week; otherwise empty, or a reason as for E
---   K  the item that pays the leave, as kind/number, such as 1/12; 0/0 if program 196 has closed the leave without
---      paying it. Without a slash, a clerk or the closing of the month has closed the leave.
+--   K  the type and number (TIP/SIRA_NO) of the item that pays the leave, such as 1/12; 0/0 if program 196 has closed
+--      the leave without paying it. Without a slash, a clerk or the closing of the month has closed the leave.
 CREATE TABLE TBLSICIZIN (
     ISYERI varchar(8), SICILNO varchar(15), BASTAR date, BITTAR date, ISGUNU float, HAFTATATILI float DEFAULT 0,
     NEDENKODU char(1) DEFAULT 'I', IZINNEDKOD varchar(15), DEVAMSIZID int, IZINGERCEKKEYNO int);

@@ -145,7 +145,7 @@ FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
 -- Each employee's remaining leave. Earned leave (H) and planned leave (I) after the exit do not count. A Saturday (CMT)
--- is taken off earned leave, so it is treated as if it were on the day on which that leave was earned.
+-- is taken off earned leave. It counts if that leave counts, even if the Saturday itself is after the exit.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM (SELECT Y.ISGUNU, Y.NEDENKODU, CASE WHEN Y.IZINNEDKOD='CMT'
@@ -160,8 +160,8 @@ SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIK
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
--- Leave and missing days in the company's current month, except for Saturdays (CMT), which are only taken off earned
--- leave. If the day of return (BITTAR) is empty, the month of the first day (BASTAR) counts.
+-- Leave and missing days in the company's current month. Saturdays (CMT) are left out: they reduce the leave balance,
+-- but are no days of absence. If the day of return (BITTAR) is empty, the month of the first day (BASTAR) counts.
 CREATE VIEW IZINAY AS
 SELECT Z.ISYERI, Z.SICILNO, Z.BASTAR, Z.BITTAR, Z.ISGUNU, Z.HAFTATATILI, Z.NEDENKODU
 FROM TBLSICIZIN Z
