@@ -22,6 +22,6 @@ private:
     void WriteEndOfCompany();
 
     const PensionReportOptions options_;
-    // Employees who are left out of the report: without a contract number, or not enrolled in a pension plan.
+    // Employees left out of the report, because the insurer's contract number or their participation isn't entered.
     QStringList withoutContract_, withoutParticipation_;
 };

@@ -120,8 +120,8 @@ struct ConfirmedTransfer {
         CopyRows(u"SABITKYK"_s, true);
     }
 
-    // If the employee worked in the new company before, his card there is used again and its exit is removed. Earned
-    // leave that was added after this exit would then count, so it is deleted.
+    // If an old card of the employee in the new company is used again, its exit is removed. Earned leave that was added
+    // after this exit would then count, so it is deleted.
     void DeleteLeaveEarnedWhileAway() const {
         for (const TXQuery& card : Rows(Sql(u"SELECT CIKISTAR FROM TBLSICIL WHERE %1", OfNewCard())))
             if (const TDateTime left = StoredDay(card, u"CIKISTAR"); IsDateSet(left))

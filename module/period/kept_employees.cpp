@@ -14,7 +14,7 @@
 namespace {
 
 void DeleteOtherEmployeeMonths(const CompanyTransfer& t) {
-    // The deleted rows are created again from the closed month. An employee without a row in that month keeps his row.
+    // The closed month has no row to copy if an entry was recorded late, so the employee's row in the new month stays.
     const Raw exceptThoseWithoutClosedMonth =
         t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
                          t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},

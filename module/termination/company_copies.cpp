@@ -84,7 +84,7 @@ struct Code {
         ExecuteSql(CopyRowsSql(u"HESAPCALSURE"_s, {source}, key));
     }
 
-    // If an item now counts hours instead of days, the days on its lines are converted into hours.
+    // If an item now counts hours instead of days, or the other way round, the values on its lines are converted.
     void ConvertValues(ItemKey item, const QString& multiplierBefore, const QString& multiplierNow) const {
         if (multiplierBefore == multiplierNow) return;
         const double hours =

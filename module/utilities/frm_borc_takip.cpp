@@ -227,8 +227,9 @@ void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
                              previousDeduction_ != 0 ? previousDeduction_ : changedAccount_.deduction};
     FinishChange(before, [&] {
         if (previousDeduction_ != 0) before.MoveTo(changedAccount_.deduction);
-        // The account is updated only if the clerk changed the amount of the debt. Otherwise the account on a
-        // transferred employee's old card must keep its lower amount, because he owes the rest in the other company.
+        // A transferred employee owes the rest of his debt in the other company, so the account on his old card has a
+        // lower amount than the debt. This amount must stay if the clerk changes only other data, such as the
+        // instalment.
         if (changesAmount_) changedAccount_.UpdateOwedAmount();
     });
 }

@@ -23,8 +23,8 @@ private:
     QHash<QString, CompanyMonth> months_;
 };
 
-// Employees for whom a line of the file was already imported. A second line for the same employee would replace the
-// first amount, so it is rejected.
+// Employees for whom a line of the file was already imported. A second line for the same employee is rejected if it
+// would replace the first amount.
 class ImportedEmployees {
 public:
     bool Contains(const EmployeeMonth& month) const { return employees_.contains({month.company, month.employee}); }

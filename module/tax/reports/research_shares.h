@@ -18,8 +18,8 @@ struct PremiumShares {
     double OtherInsurance() const { return premium - research - OtherUnemployment(); }
 };
 
-// Closed parts store the research share of the worker's premium only. The same share is used for the premium base, the
-// employer's premium and, if no research gross is stored, the gross.
+// Closed parts store the research share of the worker's premium, but not of the employer's premium or the premium base.
+// The same share is used for these, and also for the gross if no research gross is stored.
 inline puantaj_record ClosedPartsWithResearch(const MonthResults& payroll, const QString& employee) {
     puantaj_record closed = payroll.ClosedParts(employee);
     const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
