@@ -5,8 +5,8 @@
 // Leave entries that programs write: earned leave (H), and closings (K), which take unused leave off the balance
 // because program 196 pays it out or the employee has left. What a clerk has entered in program 194 stays as it is.
 
-// Condition for leave earned from `first` to `last`, and for the Saturdays (CMT) subtracted from it. If the leave
-// itself has no row here, because it was earned in another company, `otherDay` is its date.
+// Condition for leave earned from `first` to `last`, and for the Saturdays (CMT) subtracted from it. Saturdays are
+// found by the date of their leave. `otherDay` is that date if the leave was earned in another company.
 Raw EarnedLeaveCondition(TDateTime first, TDateTime last, const Raw& otherDay = {u"NULL"_s});
 void DeleteEarnedLeave(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 

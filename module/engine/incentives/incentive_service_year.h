@@ -14,5 +14,6 @@ int GetIncentiveServiceYear(const QString& Isyeri, const QString& SicilNo, doubl
 double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int SimdikiYil, int SimdikiAy, int FarkYil,
                          int FarkAy);
 
-// Whether net pay includes the income tax that the state waives. With an agreed net wage (`value`), it doesn't.
+// Whether the employee gets the income tax that the state waives. If he has an agreed net wage (`value`), the employer
+// keeps it.
 bool IsZeroAndYedek12E(const TDataSet& query, double value);

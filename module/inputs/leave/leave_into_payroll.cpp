@@ -57,8 +57,8 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
     return item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
 }
 
-// Writes days of paid-out leave into the item's payroll line. Subtracts `paidValue`, which earlier parts of the month
-// have paid. If the line already pays other leave, pass its value as a negative `paidValue` to add it.
+// Writes days of paid-out leave into the item's payroll line, less `paidValue`, which earlier parts of the month have
+// paid. If the line already pays other leave, the caller passes that value with a minus sign, so that both are paid.
 bool WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
                         ItemKey item, double days, double paidValue) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
