@@ -13,8 +13,8 @@ QStringList CarryOverAssignments(const TDataSet& SicilAy, const puantaj_record& 
 // The columns of CarryOverAssignments that hold sums of earlier parts of this month, not of the year.
 QStringList ColumnsOfEarlierParts();
 
-// Copies the employee's personal data and sums of the year from `month` to his card. Call this if he left before
-// `month`, the open month, because his row there may be deleted.
+// Copies the employee's personal data and sums of the year from `month` to his card. Call this when an exit before
+// `month` is recorded late, since his row of `month` may be deleted afterwards.
 void CopyLastMonthToCard(const EmployeeMonth& month);
 
 // A researcher's sums of the year, for which the card has no columns. They include retroactive raises that were paid

@@ -160,8 +160,8 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     return {workingDays - sundays - holidays, sundays, holidays};
 }
 
-// Clears calculated amounts, so that they are calculated again. If an item is defined with a gross price, a net amount
-// that a clerk typed in its line stays. Deductions (TIP 3) keep their NETI, which isn't a net amount there.
+// Clears calculated amounts, so that they are calculated again. Net amounts that a clerk typed usually stay. Deductions
+// (TIP 3) keep their NETI, which isn't a net amount there.
 void ClearCalculatedAmounts(const CompanyTransfer& t) {
     if (t.hesaplanacak != 1) return;
     const auto clear = [&](const QString& ofItem, const QString& isCalculated) {

@@ -14,7 +14,8 @@
 
 namespace {
 
-// Program 196 stores the item that pays out the leave, such as "1/12", or "0/0" if the leave isn't paid.
+// Programs 195 and 196 store the item that pays out the leave, such as "1/12", or "0/0" if the leave isn't paid. Other
+// closed leave has no slash in this column.
 const QString ClosedBy196Condition = u"(NEDENKODU='K' AND IZINNEDKOD LIKE '%/%')"_s;
 
 QString TextOf(ItemKey item) { return u"%1/%2"_s.arg(item.kind).arg(item.number); }

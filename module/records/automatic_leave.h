@@ -5,8 +5,8 @@
 // Leave entries that programs write: earned leave (H), and closings (K), which take unused leave off the balance
 // because program 196 pays it out or the employee has left. What a clerk has entered in program 194 stays as it is.
 
-// Condition for leave earned from `first` to `last`, and for the Saturdays (CMT) subtracted from it. Saturdays are
-// found by the date of their leave. `otherDay` is that date if the leave was earned in another company.
+// Condition for entries of leave earned from `first` to `last`, and of Saturdays (CMT) that were subtracted from this
+// leave. `otherDay` is an SQL date: the day on which the leave was earned, if its entry is in another company.
 Raw EarnedLeaveCondition(TDateTime first, TDateTime last, const Raw& otherDay = {u"NULL"_s});
 void DeleteEarnedLeave(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 
@@ -20,7 +20,7 @@ void CloseBalance(const EmployeeMonth& month, TDateTime day, double days);
 // Whether unused leave was taken off the employee's balance in the month, by a program or by a clerk.
 bool HasClosings(const EmployeeMonth& month);
 
-// These functions work on the month's K entries that were written by programs.
+// These functions work on the month's closed leave (K entries), except for entries that a clerk has typed.
 void DeleteUnpaidClosings(const CompanyMonth& month, const Raw& employeesSql);
 // Stores which payroll item pays out the employee's unused leave. Entries that already name an item keep it.
 void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item);

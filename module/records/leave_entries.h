@@ -33,8 +33,8 @@ struct Leave {
 };
 double CountLeaveUntil(const Leave& leave, const QString& company, TDateTime last);
 
-// Divides leave that goes on beyond the exit into two entries. The entry after the exit gets 0 days, so that the
-// balance doesn't lose them. JoinLeaveAtExit makes one entry of both again.
+// Divides leave that goes on beyond the exit into two entries. The entry after the exit gets 0 days, because the
+// employee doesn't take this leave any more. JoinLeaveAtExit makes one entry of both again.
 void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
 // Counts the days of the leave after the exit again. Call this if the employee takes this leave after all.
 void CountLeaveAfterExit(const EmployeeMonth& employee, TDateTime exit);

@@ -39,7 +39,8 @@ QSet<QString> FindEmployeesWithoutFullMonth(const CompanyMonth& month) {
 
 // Exceptions when the payroll of another month is copied. Employee numbers are stored as returned by DatabaseKey.
 struct CopyExceptions {
-    // Employees who weren't employed on every day of these two months. They keep their own days and wage.
+    // Employees who weren't employed for the whole source month, or not for the whole target month. They keep their own
+    // days and wage.
     QSet<QString> keepingDays;
     // Employees whose number belongs to somebody else in the source company. They don't get that person's payroll.
     QHash<QString, QString> otherPersons;

@@ -58,7 +58,8 @@ void InsertEmptyLines(const MonthWithCode& m, bool dayItemsOnly) {
 
 QString OfItem(const TDataSet& item) { return u" AND "_s + ItemKey::OfRow(item).Condition().text; }
 
-// Subtracts paid days first from the line of normal working days, then from weekly rest days and holidays.
+// Subtracts days that are paid elsewhere, as leave or by an earlier part of the month: first from the line of normal
+// working days, then from weekly rest days and holidays.
 void SubtractPaidDays(const MonthWithCode& m, char wageKind, double hours, double paid) {
     for (const char dayKind : {'N', 'T', 'G'}) {
         const DayItem item = FindDayItem(m, m.code, dayKind);

@@ -55,9 +55,9 @@ public:
         if (last->first != key) *last = {key, ReadEmployeeMonth()};
         return last->second;
     }
-    // Returns the employee's current month. If he has left, it has the wage on his card and the wage code of the
-    // requested month. The card's amount in foreign currency may be older than that of the requested month, so it is
-    // used only if it is higher.
+    // Returns the employee's current month. If he has left, it is put together from the wage on his card and the wage
+    // code of the past month that is calculated. An amount in foreign currency on the card may be outdated, so it is
+    // used only if it is higher than that month's.
     Row CurrentEmployeeMonth() const {
         if (!sirket_) return nullptr;
         const YearMonth current = CompanyMonth::Current(*sirket_);

@@ -262,8 +262,8 @@ void RestoreMergedDifferences(const CompanyMonth& closed) {
         return Raw(Sql(u"SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %1)", month.Condition()));
     };
     // Closing a month again rewrites the tax bases of the month after it (`opened`), without the raises that difference
-    // payrolls paid in that month. These raises are added again here. If an employee has left, his card has the tax
-    // base of the whole year, so raises that were paid later in the year are added, too.
+    // payrolls paid in `opened`. These raises are added again here. If an employee has left, his card has the tax base
+    // of the whole year, so raises that were paid later in the year are added, too.
     const Raw rewritten{Sql(u"(%1 AND YEDEK16 = %2 OR NOT %1 AND YEDEK16 BETWEEN %2 AND %3) AND (%4%5)",
                             worksIn(opened), opened.Number(), YearMonth{opened.year, 12}.Number(), worksIn(closed),
                             Raw(opened.month == 1 ? Sql(u" OR NOT %1", worksIn(opened)) : QString()))};

@@ -60,7 +60,8 @@ bool IsExitReason(const QString& code) {
 
 QString OccupationOf(const zelSrvEmpOutRec& exit) { return exit.meslekKodu.left(7); }
 
-// If the employee wasn't on the payroll in a month, `documentKind` is empty, and toInt() turns it into 0.
+// SGK gets a 0 as document kind for a month in which the employee wasn't on the payroll: toInt() makes it of an empty
+// text.
 sgkDonem ToRequestPeriod(const ExitPeriod& period) {
     return {period.documentKind.toInt(), period.wage, period.bonus, int(period.missingDays),
             period.missingReason.toInt()};
