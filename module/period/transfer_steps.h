@@ -31,7 +31,7 @@ private:
 // Numbers of the employees whose rows in the new month are kept when the month before is closed again.
 struct KeptEmployees {
     QStringList renewed;         // get the wage and data of the closed month
-    QStringList unchanged;       // keep their data, such as hires, whose data was entered in the new month
+    QStringList unchanged;       // hires and others whose data of the new month stays
     QStringList withWageOnCard;  // new employees among `unchanged`, who get the wage on their card
     QStringList withLines;       // keep the payroll lines that were entered for them
     // Condition for lines that stay empty, because a hire's former company may have paid them this month.

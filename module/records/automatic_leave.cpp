@@ -14,8 +14,8 @@
 
 namespace {
 
-// Programs 195 and 196 store the item that pays out the leave, such as "1/12", or "0/0" if the leave isn't paid. Other
-// closed leave has no slash in this column.
+// Programs 195 and 196 store in IZINNEDKOD which item pays out the leave, such as "1/12", or "0/0" if the leave isn't
+// paid. Other closed leave has no slash there.
 const QString ClosedBy196Condition = u"(NEDENKODU='K' AND IZINNEDKOD LIKE '%/%')"_s;
 
 QString TextOf(ItemKey item) { return u"%1/%2"_s.arg(item.kind).arg(item.number); }
@@ -139,9 +139,9 @@ void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime ex
             ChangeClosing(closedIn.Employee(month.employee), row, 0);
     }
     if (exitBefore == 0) return;
-    // K entries took unused leave off the balance when the month was closed, D entries when the employee went to
-    // another company. Both move to the new exit. If the new exit is in a later month that isn't closed, or the exit
-    // was deleted, the K entries are deleted instead and the D entries stay.
+    // The leave that the employee lost at the former exit has a K entry, or a D entry if another company took it over.
+    // These entries get the date of the new exit. But if the new exit's month isn't closed yet, or the exit was
+    // deleted, he gets the leave of the K entry back.
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = exit != 0 && (exit < month.FirstDay() || YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",

@@ -15,5 +15,5 @@ double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int Simd
                          int FarkAy);
 
 // Whether the employee gets the income tax that the state waives. If he has an agreed net wage (`value`), the employer
-// keeps it.
+// keeps this tax.
 bool IsZeroAndYedek12E(const TDataSet& query, double value);

@@ -60,8 +60,8 @@ bool IsExitReason(const QString& code) {
 
 QString OccupationOf(const zelSrvEmpOutRec& exit) { return exit.meslekKodu.left(7); }
 
-// SGK gets a 0 as document kind for a month in which the employee wasn't on the payroll: toInt() makes it of an empty
-// text.
+// For a month in which the employee wasn't on the payroll, SGK gets 0 as the document kind: toInt() turns the empty
+// text into 0.
 sgkDonem ToRequestPeriod(const ExitPeriod& period) {
     return {period.documentKind.toInt(), period.wage, period.bonus, int(period.missingDays),
             period.missingReason.toInt()};
