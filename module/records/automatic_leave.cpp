@@ -115,7 +115,8 @@ void StoreItemOfClosings(const EmployeeMonth& month, ItemKey item) {
 void ReduceClosings(const EmployeeMonth& month, double days) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM SICIZIN WHERE SICILNO=%1 AND %2 ORDER BY BASTAR DESC",
                                        month.employee, ClosedIn(month)))) {
-        // An empty line means that an earlier part of the month has already paid out this leave.
+        // Leave whose payroll line is empty was paid out by an earlier part of the month, so it can't be reduced any
+        // more.
         if (ReadLine(month, ItemOfPaidOutLeave(row)).deger == 0) continue;
         const double closed = -Amount(row, u"ISGUNU"), taken = std::min(days, closed);
         if (taken > 0) ChangeClosing(month, row, closed - taken);
@@ -139,9 +140,9 @@ void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime ex
             ChangeClosing(closedIn.Employee(month.employee), row, 0);
     }
     if (exitBefore == 0) return;
-    // The leave that the employee lost at the former exit has a K entry, or a D entry if another company took it over.
-    // These entries get the date of the new exit. But if the new exit's month isn't closed yet, or the exit was
-    // deleted, he gets the leave of the K entry back.
+    // The exit date was corrected or deleted. Leave that the employee lost at the exit has a K entry, or a D entry if
+    // another company took it over. These entries get the new exit date. If its month isn't closed yet, or there is no
+    // exit any more, he gets the leave of the K entry back.
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = exit != 0 && (exit < month.FirstDay() || YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",

@@ -223,7 +223,7 @@ private:
         return definition && (FixesAmount(fixed) ? MultiplierOf(*definition) == 'M' : FollowsFromNet(*definition));
     }
 
-    // An amount that is agreed as net is also the line's net, which the next gross-up needs.
+    // If the item is agreed as net, also stores its amount in NETI, from which the next gross-up starts.
     static LineAmounts NetIfAgreed(const TDataSet& definition, LineAmounts line) {
         if (IsAgreedAsNet(definition)) line.neti = line.tutar;
         return line;

@@ -77,8 +77,7 @@ void Brut2NetRun::AddPayLine(Brut2NetTraR& line) {
         Pj.itibari = true;
         Pj.Arge = false;
     } else if (research && !Pj.itibari && (line.tutar != 0 || Mas.DEV_MADEN_MAT != 0)) {
-        // If an earlier part of the month paid research (DEV_MADEN_MAT), this part of the month counts as research,
-        // too.
+        // If an earlier part of the month paid for research work (DEV_MADEN_MAT), this part counts as research, too.
         Pj.Arge = true;
     }
     if (line.nakdi) {

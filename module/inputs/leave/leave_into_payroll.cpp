@@ -57,8 +57,8 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
     return item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
 }
 
-// Writes days of paid-out leave into the item's payroll line, less `paidValue`, which earlier parts of the month have
-// paid. A negative `paidValue` makes the line larger, for other leave that it already pays.
+// Overwrites the item's payroll line with days of paid-out leave, less `paidValue`, which earlier parts of the month
+// have paid. If the line already pays other leave, pass its old value with a minus sign, so that both are paid.
 bool WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
                         ItemKey item, double days, double paidValue) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
