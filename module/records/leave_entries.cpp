@@ -93,8 +93,8 @@ void CountLeaveAfterExit(const EmployeeMonth& employee, TDateTime exit) {
 void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit) {
     const Raw until = LeaveCondition(employee, u"BITTAR", exit + 1),
               after = LeaveCondition(employee, u"BASTAR", exit + 1);
-    CountLeaveAfterExit(employee, exit);
     if (!HasRow(Sql(u"SELECT BASTAR FROM SICIZIN WHERE %1", until))) return;
+    CountLeaveAfterExit(employee, exit);
     for (const TXQuery& row : Rows(Sql(u"SELECT BITTAR, ISGUNU, HAFTATATILI FROM SICIZIN WHERE %1", after))) {
         ExecuteSql(Sql(u"UPDATE SICIZIN SET BITTAR=%1, ISGUNU=ISGUNU+%2, HAFTATATILI=HAFTATATILI+%3 WHERE %4",
                        SqlDate(StoredDay(row, u"BITTAR")), Amount(row, u"ISGUNU"), Amount(row, u"HAFTATATILI"), until));
