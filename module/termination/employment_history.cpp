@@ -94,7 +94,8 @@ void RecountDays(const EmployeeMonth& month, bool createsAllItems = false, bool 
     DeleteDayEarningLines(SicilAy, Sirket, Hesap, true);
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !createsAllItems, month.year, month.month, renewsSeverance);
     for (const QStringView letters : {QStringView(u"E"), ChildrenMultipliers})
-        UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true, false);
+        UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'), true,
+                            createsAllItems && renewsSeverance);
     // An employee who left before the month, or comes after it, must have no amounts in it: program 24 doesn't open for
     // him, so nobody could remove them.
     if (!WorksIn(month))
