@@ -2,7 +2,7 @@
 
 #include "framework/foundation/sql_text.h"
 
-// What an employee still owes on a debt account, in SQL. The collected amount (ALACAKTUT) can be negative after the
+// The rest of a debt that an employee still owes, in SQL. The collected amount (ALACAKTUT) can be negative after the
 // company went back to an earlier month. It then counts as 0.
 inline const QString RestOfDebtSql = u"(BORCTUT - CASE WHEN ALACAKTUT > 0 THEN ALACAKTUT ELSE 0 END)"_s;
 

@@ -170,7 +170,7 @@ void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
         SetFirstPayment(MonthOfDebt());
 }
 
-// What an employee has paid back is added up from the month of the first payment on. So if the first payment moved to a
+// The paid-back amount of a debt is added up from the month of the first payment on. So if the first payment moved to a
 // later month, an instalment that the current month deducts would be lost.
 void TFRM_BorcTakip::RefusePostponement(const TDataSet& stored) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee_);

@@ -7,7 +7,7 @@
 char WageMultiplier(char carpan, char wageKind);
 // Returns one day in the unit of a payroll line: `dailyHours` for an item in hours, 1/30 for an item in months.
 double ValueOfDay(char carpan, char wageKind, double dailyHours);
-// What decides whether the value of a payroll line counts hours, days or months.
+// The multiplier and the wage kind together decide whether a payroll line counts hours, days or months.
 struct LineUnit {
     QString carpan;
     char wageKind = 'A';
