@@ -93,7 +93,8 @@ void KeepHiresAndLeavers(CompanyTransfer& t) {
     MergePartsOfNewMonth(t);
 
     const Raw isHire = t.EntersInOrAfterNewMonth();
-    // A hire's row isn't renewed from the closed month, because what was entered in the new month is newer.
+    // A hire may have a row in the closed month, for example if he was employed before. His row in the new month isn't
+    // renewed from it, because what was entered in the new month is newer.
     const Raw isRenewed{Sql(u"SICIL.SICILNO IN (SELECT K.SICILNO FROM SICILAY K WHERE %1) AND NOT %2",
                             t.closed.Condition(u"K"), isHire)};
     t.kept.renewed = KeptNumbers(t, isRenewed.text);

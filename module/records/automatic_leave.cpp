@@ -141,8 +141,8 @@ void MoveClosings(const EmployeeMonth& month, TDateTime exitBefore, TDateTime ex
     }
     if (exitBefore == 0) return;
     // The exit date was corrected or deleted. Leave that the employee lost at the exit has a K entry, or a D entry if
-    // another company took it over. These entries get the new exit date. If its month isn't closed yet, or there is no
-    // exit any more, he gets the leave of the K entry back.
+    // another company took it over. Both get the new exit date, unless it is in a later month that isn't closed. Then,
+    // or without an exit, the K entry is deleted, so the employee has that leave again.
     const Raw closing{Sql(u"%1 AND BASTAR=%2 AND BITTAR IS NULL", month.ConditionOfEmployee(), SqlDate(exitBefore))};
     const bool isClosed = exit != 0 && (exit < month.FirstDay() || YearMonth::Of(exit) <= YearMonth::Of(exitBefore));
     ExecuteSql(isClosed ? Sql(u"UPDATE SICIZIN SET BASTAR=%1 WHERE %2 AND NEDENKODU IN ('K','D') AND ISGUNU<0",

@@ -36,7 +36,8 @@ double CountLeaveUntil(const Leave& leave, const QString& company, TDateTime las
 // Divides leave that goes on beyond the exit into two entries. The entry after the exit gets 0 days, because the
 // employee doesn't take this leave any more. JoinLeaveAtExit makes one entry of both again.
 void SplitLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
-// Counts the days of the leave after the exit again. Call this if the employee takes this leave after all.
+// Gives the entry after the exit its days back. Call this if the employee takes this leave after all, for example
+// because he returned on the next day.
 void CountLeaveAfterExit(const EmployeeMonth& employee, TDateTime exit);
 void JoinLeaveAtExit(const EmployeeMonth& employee, TDateTime exit);
 // A condition for rows of SICIZIN: on the first day of the leave, the employee has left and hasn't returned to work.

@@ -304,7 +304,7 @@ void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
 }
 
 void TFarkBrutlestirme::GrossUpNetItems() {
-    // An employee who has left has no current wage code, so the one of the month that gets the raise is used.
+    // An employee who has left has no current wage code, so the wage code of the past month is used.
     const auto codeIn = [](const CompanyMonth& month) {
         return Raw(Sql(u"(SELECT M.HESAPKODU FROM SICILAY M WHERE %1 AND M.SICILNO = FPUANTAJ.SICILNO)",
                        month.Condition(u"M")));

@@ -58,7 +58,7 @@ std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSe
 }
 
 // Overwrites the item's payroll line with days of paid-out leave, less `paidValue`, which earlier parts of the month
-// have paid. If the line already pays other leave, pass its old value with a minus sign, so that both are paid.
+// have paid. If the line already pays other leave, pass its old value as a negative `paidValue`, so that both are paid.
 bool WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& SicilAy, const TDataSet& Sirket,
                         ItemKey item, double days, double paidValue) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);

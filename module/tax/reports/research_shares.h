@@ -18,8 +18,8 @@ struct PremiumShares {
     double OtherInsurance() const { return premium - research - OtherUnemployment(); }
 };
 
-// Closed parts store the research share of the worker's premium, but not of the employer's premium or the premium base.
-// The same share is used for these, and also for the gross if no research gross is stored.
+// Closed parts store how much of the worker's premium is for research, but not how much of the employer's premium and
+// the premium base. The same percentage is used for these, and also for the gross if no research gross is stored.
 inline puantaj_record ClosedPartsWithResearch(const MonthResults& payroll, const QString& employee) {
     puantaj_record closed = payroll.ClosedParts(employee);
     const double research = closed.ssk_isci > 0 ? closed.arge_ssk_isci / closed.ssk_isci : 0;
