@@ -94,8 +94,8 @@ void TXQuery::Cancel() {
         Notify(DataEvent::DataSetChange);
         AfterInsert(this);  // sets the initial values of a new record again
     } else {
-        // The edited record may be missing in the loaded rows: they are older than the last save, or empty after a
-        // failed search. Then it is read again by its key.
+        // The loaded rows may be older than the last save, or empty after a failed search. Then the record is read
+        // again by its key.
         const bool readsByKey = tableMode_ && onRow_ && (table_->IsOlderThanSave || table_->xqRows().IsEmpty());
         if (readsByKey) FindRememberedKey();
         if (!readsByKey || !found_) ReadCurrent();

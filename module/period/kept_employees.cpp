@@ -14,8 +14,8 @@
 namespace {
 
 void DeleteOtherEmployeeMonths(const CompanyTransfer& t) {
-    // Most of the deleted rows are later copied again from the closed month. An employee whose card was entered late
-    // has no row in the closed month, so his row in the new month stays.
+    // Rows of the new month are usually copied again from the closed month. An employee whose card was entered late has
+    // no row in the closed month, so his row in the new month stays.
     const Raw exceptThoseWithoutClosedMonth =
         t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
                          t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},

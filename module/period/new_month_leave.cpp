@@ -36,8 +36,8 @@ Raw EarnedLeaveDateSql(const CompanyTransfer& t, const QString& table) {
                 LeaveBaseDateKind(t))};
 }
 
-// Takes unused leave off the balance of employees who left in the closed month. With the option `girisCikisAyri`, those
-// who leave in the new month keep their balance, since they may still go on holiday.
+// Takes unused leave off the balance of employees who leave in the closed or the new month. With the option
+// `girisCikisAyri`, those who leave in the new month keep their balance, since they may still go on holiday.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR BETWEEN %2 AND %3 AND %4 AND BASTAR = (SELECT "

@@ -6,7 +6,7 @@
 // because program 196 pays it out or the employee has left. What a clerk has entered in program 194 stays as it is.
 
 // Condition for entries of leave earned from `first` to `last`, and of the Saturdays (CMT) subtracted from this leave.
-// For Saturdays whose leave was earned in another company, the caller passes the date of that leave as `otherDay`.
+// For Saturdays whose leave was earned in another company, the caller may pass the date of that leave as `otherDay`.
 Raw EarnedLeaveCondition(TDateTime first, TDateTime last, const Raw& otherDay = {u"NULL"_s});
 void DeleteEarnedLeave(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 

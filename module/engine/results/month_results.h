@@ -40,7 +40,7 @@ public:
     // The open part calculated from its current lines, also when they have changed since the merge. For the window in
     // which the lines are entered.
     puantaj_record OpenPartAsEntered(const QString& employee) const;
-    // Always calculates the open part anew, while OpenPartAsEntered returns stored results if no line has changed.
+    // Always calculates the open part anew, while OpenPartAsEntered may return stored results.
     puantaj_record OpenPartCalculatedAgain(const QString& employee) const {
         return Calculate(employee, nullptr, false);
     }
