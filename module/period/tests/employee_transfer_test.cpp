@@ -14,17 +14,6 @@ namespace {
 
 class EmployeeTransfer : public PeriodDesktop {
 protected:
-    TBordroTransferObj PrepareTransfer(const QString& from, const QString& to, int lastDay = 15) {
-        Company->SetZelvar_Program(131);
-        TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-        transfer.EskiIsyeri = u"01"_s;
-        transfer.EskiSicil = from;
-        transfer.YeniIsyeri = u"02"_s;
-        transfer.YeniSicil = to;
-        transfer.CikisTarihi = EncodeDate(2025, 1, 1) + lastDay - 1;
-        transfer.GirisTarihi = transfer.CikisTarihi + 1;
-        return transfer;
-    }
     void MoveCompanyTo(const QString& company, int year, int month) {
         for (const QString& table : u"TBLHESAP TBLHESAPDET TBLSICILAY TBLPUANTAJ"_s.split(u' '))
             Change(Sql(u"UPDATE %1 SET YIL = %2, AY = %3 WHERE ISYERI = %4", Raw(table), year, month, company));

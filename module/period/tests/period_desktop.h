@@ -53,6 +53,19 @@ protected:
         Company->ZelSessionAyarla(true);
     }
 
+    // A transfer from company 01 to 02, with `lastDay` of January as the last day in company 01.
+    TBordroTransferObj PrepareTransfer(const QString& from, const QString& to, int lastDay = 15) {
+        Company->SetZelvar_Program(131);
+        TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
+        transfer.EskiIsyeri = u"01"_s;
+        transfer.EskiSicil = from;
+        transfer.YeniIsyeri = u"02"_s;
+        transfer.YeniSicil = to;
+        transfer.CikisTarihi = EncodeDate(2025, 1, 1) + lastDay - 1;
+        transfer.GirisTarihi = transfer.CikisTarihi + 1;
+        return transfer;
+    }
+
     static QStringList CloseMonth(const QString& company) {
         const InCompany visit(company);
         BatchRun run(MonthTransferJob());

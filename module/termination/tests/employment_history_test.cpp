@@ -453,12 +453,7 @@ TEST_F(History, DeletingExitOfWrongTransferRestoresLeaveAndDebts) {
             Sql(u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES "
                 "('01', %1, '2025-02-15', '2025-02-16', -1, 'I', 'CMT')",
                 employee));
-        Company->SetZelvar_Program(131);
-        TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-        transfer.EskiIsyeri = u"01"_s;
-        transfer.EskiSicil = employee;
-        transfer.YeniIsyeri = u"02"_s;
-        transfer.YeniSicil = u'2' + employee;
+        TBordroTransferObj transfer = PrepareTransfer(employee, u'2' + employee, 31);
         transfer.HakEdilenIzinAktar = true;
         transfer.IlkIsyeriOlarakBelirle = employee == u"1008";
         ASSERT_TRUE(transfer.Transfer(true));
@@ -503,14 +498,7 @@ TEST_F(History, DeletingEntryOfWrongTransferDeletesTransferredLeave) {
        "'2025-01-17', NULL, 20, 'H')");
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES ('01', '1001', "
        "'2025-01-18', '2025-01-19', -1, 'I', 'CMT')");
-    Company->SetZelvar_Program(131);
-    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-    transfer.EskiIsyeri = u"01"_s;
-    transfer.EskiSicil = u"1001"_s;
-    transfer.YeniIsyeri = u"02"_s;
-    transfer.YeniSicil = u"1002"_s;
-    transfer.CikisTarihi = EncodeDate(2025, 1, 15);
-    transfer.GirisTarihi = EncodeDate(2025, 1, 16);
+    TBordroTransferObj transfer = PrepareTransfer(u"1001"_s, u"1002"_s);
     transfer.HakEdilenIzinAktar = transfer.MevcutPersoneleKartAcilmasin = true;
     ASSERT_TRUE(transfer.Transfer(true));
     const auto workIn = [this](const QString& company) {

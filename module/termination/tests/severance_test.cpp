@@ -1,5 +1,4 @@
 #include "framework/forms/form_status_line.h"
-#include "module/period/bordro_transfer_obj.h"
 #include "module/termination/f_kid_ihba.h"
 #include "module/termination/kidem_hesap_kodu_form.h"
 #include "module/termination/kidem_hesaplama_form.h"
@@ -194,13 +193,7 @@ TEST_F(SeverancePrograms, ReopenedMonthListsEmployeeWhoReturnedLater) {
 // before company 02 takes him over.
 TEST_F(SeverancePrograms, LiabilityOfPastDayListsWhoWorkedThen) {
     BecomeHeadOffice();
-    Company->SetZelvar_Program(131);
-    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-    transfer.EskiIsyeri = u"01"_s;
-    transfer.EskiSicil = u"1008"_s;
-    transfer.YeniIsyeri = u"02"_s;
-    transfer.YeniSicil = u"1008"_s;
-    ASSERT_TRUE(transfer.Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1008"_s, u"1008"_s, 31).Transfer(true));
     Do("UPDATE TBLGIRCIK SET CIKISTAR='2025-01-20' WHERE ISYERI='01' AND SICILNO='1006'; INSERT INTO TBLGIRCIK "
        "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1006', '2025-02-03'); UPDATE TBLSICIL SET GIRISTAR='2025-02-03' "
        "WHERE ISYERI='01' AND SICILNO='1006'");
@@ -227,15 +220,7 @@ TEST_F(SeverancePrograms, LiabilityOfPastDayListsWhoWorkedThen) {
 
 TEST_F(SeverancePrograms, TransferredEmployeeIsListedOnceInOpenMonth) {
     BecomeHeadOffice();
-    Company->SetZelvar_Program(131);
-    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-    transfer.EskiIsyeri = u"01"_s;
-    transfer.EskiSicil = u"1008"_s;
-    transfer.YeniIsyeri = u"02"_s;
-    transfer.YeniSicil = u"2008"_s;
-    transfer.CikisTarihi = EncodeDate(2025, 1, 15);
-    transfer.GirisTarihi = EncodeDate(2025, 1, 16);
-    ASSERT_TRUE(transfer.Transfer(true));
+    ASSERT_TRUE(PrepareTransfer(u"1008"_s, u"2008"_s).Transfer(true));
     auto& form = Open<TKidemYukuForm>(70);
     form.sirket2->SetText(u"02"_s);
     const QStringList rows = Report(form, *form.CikisTar, "1008", "2008");
