@@ -48,12 +48,14 @@ void TLiabilityThread::BuildReport() {
     // Employees who have already left in the open month are listed, too. An employee who enters on the report's date is
     // left out, because he is owed nothing yet.
     const TDateTime lastExit = std::min(options_.date, CompanyMonth::Current().FirstDay());
-    // An employee who was transferred before the date is listed only with his new card.
+    // An employee who was transferred before the date is listed only with his new card. With DISTINCT, the database
+    // reads the entries only once, and not again for each employee.
     TXQuery employees(nullptr);
     OpenSelected(employees,
-                 Sql(u"SELECT * from sicilayotr Where %1 AND NOT EXISTS (SELECT N.SICILNO FROM TBLGIRCIK N WHERE "
-                     "N.ESKI_ISYERI = sicilayotr.ISYERI AND N.ESKI_SICILNO = sicilayotr.SICILNO AND N.GIRISTAR > "
-                     "sicilayotr.GIRISTARIHI AND N.GIRISTAR < %2)",
+                 Sql(u"SELECT * from sicilayotr Where %1 AND NOT EXISTS (SELECT N.GIRISTAR FROM (SELECT DISTINCT "
+                     "ESKI_ISYERI, ESKI_SICILNO, GIRISTAR FROM TBLGIRCIK) N WHERE N.ESKI_ISYERI = sicilayotr.ISYERI "
+                     "AND N.ESKI_SICILNO = sicilayotr.SICILNO AND N.GIRISTAR > sicilayotr.GIRISTARIHI AND N.GIRISTAR < "
+                     "%2)",
                      WorksBetween(u"sicilayotr"_s, lastExit, options_.date - 1), SqlDate(options_.date)));
     const UnchangedPayroll unchanged(employees);
     WriteHeader(columns);

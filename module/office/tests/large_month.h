@@ -15,6 +15,7 @@
 #include "module/sgk_online/premium/declaration_xml.h"
 #include "module/sgk_online/premium/premium_employees.h"
 #include "module/sgk_online/premium/premium_run.h"
+#include "module/termination/kidem_yuku_form.h"
 #include "module/utilities/line_assignment.h"
 #include "module/wagecodes/script_manager.h"
 #include "platform/controls/standard.h"
@@ -56,7 +57,8 @@ public:
     }
     int Register() { return Register(Open<TYatay_bordro>(140)); }
     int DifferenceRegister() { return Register(OpenForDifference<TYatay_bordro>(112)); }
-    int Register(TYatay_bordro& form) {
+    int Liability() { return Register(Open<TKidemYukuForm>(70)); }
+    int Register(TOnSorguForm& form) {
         TRaporForm& report = RunReport(form);
         const int rows = report.RaporBook->LastRow();
         report.Close();

@@ -28,7 +28,7 @@ constexpr Run Runs[] = {
     {"Payslips", &LargeMonth::Payslips},       {"BankFile", &LargeMonth::BankFile},
     {"Declaration", &LargeMonth::Declaration}, {"Voucher", &LargeMonth::Voucher},
     {"Difference", &LargeMonth::Difference},   {"PensionContributions", &LargeMonth::PensionContributions},
-    {"Closing", &LargeMonth::Closing},
+    {"Liability", &LargeMonth::Liability},     {"Closing", &LargeMonth::Closing},
 };
 
 std::vector<double> CountStepsPerEmployee(int employees) {
