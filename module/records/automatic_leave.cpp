@@ -156,10 +156,9 @@ void SettleClosingAtExit(const EmployeeMonth& month, TDateTime exit) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM SICIZIN WHERE %1 AND BASTAR=%2 AND %3",
                                        month.ConditionOfEmployee(), SqlDate(exit), Raw(ClosedBy196Condition)))) {
         SplitLeaveAtExit(month, exit);
-        // An employee who returned on the next day takes the rest of his leave after all.
-        if (HasRow(Sql(u"SELECT GIRISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=%2", month.ConditionOfEmployee(),
-                       SqlDate(exit + 1))))
-            CountLeaveAfterExit(month, exit);
+        // Leave after the exit counts if the employee returned on the very next day.
+        const auto latest = Employments::Of(month).LatestBegunBy(exit + 1);
+        if (latest && latest->entry == exit + 1) CountLeaveAfterExit(month, exit);
         const double left = ReadNumber(Sql(u"SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE %1", month.ConditionOfEmployee()));
         if (left != 0)
             ChangeClosing(closedIn.Employee(month.employee), row, ZeroIfNegative(left - Amount(row, u"ISGUNU")));
