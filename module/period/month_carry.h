@@ -17,8 +17,9 @@ QStringList ColumnsOfEarlierParts();
 // `month` is recorded late, since his row of `month` may be deleted afterwards.
 void CopyLastMonthToCard(const EmployeeMonth& month);
 
-// A researcher's sums of the year, for which the card has no columns. They include retroactive raises that were paid
-// after his last month.
+// Research is exempt from part or all of the income tax. So a researcher's tax base from research and the exemption are
+// summed up since January, too. The card has no columns for these sums, so they are read from his latest month in the
+// company. Retroactive raises that were paid after that month are added.
 struct ResearchSums {
     double taxBase = 0, exemption = 0;
 };

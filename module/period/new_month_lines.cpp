@@ -160,7 +160,8 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     return {workingDays - sundays - holidays, sundays, holidays};
 }
 
-// Clears calculated amounts, so that they are calculated again. Net amounts that a clerk typed usually stay. Deductions
+// Clears calculated amounts, so that they are calculated again. A net amount that a clerk typed is cleared only if it
+// equals the calculated one, or if its line also has a number of months, days or hours to calculate from. Deductions
 // (TIP 3) keep their NETI, which isn't a net amount there.
 void ClearCalculatedAmounts(const CompanyTransfer& t) {
     if (t.hesaplanacak != 1) return;

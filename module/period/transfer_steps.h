@@ -34,7 +34,9 @@ struct KeptEmployees {
     QStringList unchanged;       // hires and others whose data of the new month stays
     QStringList withWageOnCard;  // new employees among `unchanged`, who get the wage on their card
     QStringList withLines;       // keep the payroll lines that were entered for them
-    // Condition for lines that stay empty, because a hire's former company may have paid them this month.
+    // Condition for the empty payroll lines of employees who were transferred to this company, but still worked in the
+    // other one in the new month. These lines stay empty, because the other company may have paid the items for the
+    // whole month.
     Raw settledLines{u"1 = 0"_s};
 };
 

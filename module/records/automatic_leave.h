@@ -5,12 +5,14 @@
 // Leave entries that programs write: earned leave (H), and closings (K), which take unused leave off the balance
 // because program 196 pays it out or the employee has left. What a clerk has entered in program 194 stays as it is.
 
-// Condition for entries of leave earned from `first` to `last`, and of the Saturdays (CMT) subtracted from this leave.
-// For Saturdays whose leave was earned in another company, the caller may pass the date of that leave as `otherDay`.
+// Condition for rows of SICIZIN: earned leave (H) that a program added for a day from `first` to `last`, and the
+// Saturdays (CMT) subtracted from it. After a transfer, these can be on the new card and their leave on the old one. To
+// include them, pass the day on which that leave was earned as `otherDay`, an SQL expression.
 Raw EarnedLeaveCondition(TDateTime first, TDateTime last, const Raw& otherDay = {u"NULL"_s});
 void DeleteEarnedLeave(const EmployeeMonth& employee, TDateTime first, TDateTime last);
 
-// Condition for rows of SICIZIN: the closing of a month took a leaver's unused leave off his balance.
+// Condition for rows of SICIZIN: a leaver's unused leave that the closing of a month took off his balance, and that
+// hasn't been paid out since.
 Raw ClosedWithMonthCondition();
 // Condition for rows of IZINAY: the unused leave was already paid out with another payroll item than `item`.
 Raw PaidWithOtherItemCondition(QStringView row, ItemKey item);

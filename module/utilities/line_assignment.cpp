@@ -163,7 +163,8 @@ private:
                 break;
         }
         const double hours = GetDailyHours(definition, company_.queries.xqPerGenel());
-        // Items that name a kind of days (GUNHES) count days. Some count hours for employees with an hourly wage.
+        // An item with a rule for its days (GUNHES) gets a number of days. It gets hours instead if its multiplier is U
+        // and the employee has an hourly wage, unless the rule is a formula (X).
         if (const char ownDays = Letter(definition, u"GUNHES", 'H'); ownDays != 'H' && ownDays != ' ')
             return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_) ? days * hours : days;
         const char multiplier = MultiplierOf(definition);

@@ -123,8 +123,9 @@ void CalculateLines(const MonthWithCode& m, const TDataSet& Sicil, const TDataSe
     SettleWageRounding(m);
 }
 
-// Adds the severance items that the employee doesn't have yet. Without `missingOnly`, also calculates the amounts of
-// the others again, except for allowances without a fixed amount. If a new amount is 0, the old one stays.
+// Adds the severance items that the employee doesn't have yet. Without `missingOnly`, also calculates the existing
+// amounts again, but allowances only if the employee has a fixed amount for them (SABITKYK). Others keep what a clerk
+// typed in program 68. If a new amount is 0, the old one stays, too.
 void CalculateSeveranceItems(const MonthWithCode& m, const TDataSet& Sicil, const TDataSet& SicilAy,
                              const TDataSet& Hesap, const TDataSet& Sirket, bool missingOnly) {
     TXQuery items(nullptr);

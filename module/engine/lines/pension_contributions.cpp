@@ -56,8 +56,9 @@ QString ItemNumbers(const PensionContributionRequest& r) {
     return numbers.join(u',');
 }
 
-// A pension contribution's payroll line stores the contribution's share of the premium base in NETI. Later runs
-// recognise the line by a share below 1, so this number replaces a share of 1 or more.
+// A pension contribution's payroll line stores in NETI which share of the premium base the contribution is. A share
+// between 0 and 1 tells a later run that a program wrote the line, and not a clerk. If the contribution is as large as
+// the base or larger, this maximum is stored.
 constexpr double MaximumShare = 0.9999;
 
 struct Participant {

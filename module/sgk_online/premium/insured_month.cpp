@@ -259,7 +259,8 @@ InsuredPart InsuredMonth::SpecialOfPrintedLaw() const {
     return printedLaw_ == registeredLaw_ ? maden_ - UnremittedSpecialPart() : UnremittedSpecialPart();
 }
 
-// The unremitted part includes paid leave, but not special work.
+// Returns the part of the month for which law 5921 or 6111 waives no premiums. Paid leave can be in it. Special work,
+// such as mining or research, is left out, because it is declared in rows of its own.
 InsuredPart InsuredMonth::UnremittedPart() const {
     const RemittedFigures remitted = RemittedPart();
     const InsuredPart all{whole_.ssk_norm_gun + whole_.ssk_izin_gun, whole_.ssk_isvr_mat_hes,

@@ -144,8 +144,9 @@ SELECT P.*, P.TGV_MAT_HES AYGVMAT, P.YEDEK12 ISSIZLIK_ISCI, P.YEDEK13 ISSIZLIK_I
 FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- Each employee's remaining leave. Earned leave (H) and planned leave (I) after the exit do not count. A Saturday (CMT)
--- is taken off earned leave. It counts if that leave counts, even if the Saturday itself is after the exit.
+-- Each employee's remaining leave. Earned leave (H) and planned leave (I) after the exit do not count. Where nobody
+-- works on Saturdays, taken leave doesn't include them. So a program that adds earned leave also adds rows (CMT) that
+-- subtract one day in six. These count if their earned leave does, even if their own date is after the exit.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM (SELECT Y.ISGUNU, Y.NEDENKODU, CASE WHEN Y.IZINNEDKOD='CMT'
