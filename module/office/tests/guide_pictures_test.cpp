@@ -43,7 +43,7 @@ TEST(Guide, FirstMonthIsPaidAsItSays) {
     const Employee employees[] = {
         {u"adi=AYŞE; soyadi=YILMAZ; giris_tar=01062023"_s, u"gv_mat=102000; gv_kum=6877,35"_s, u"UCRETI=60000"_s,
          41'443'69},
-        {u"adi=MEHMET; soyadi=KAYA; giris_tar=16032026"_s, {}, u"UCRETI=33030"_s, 16'403'60},
+        {u"adi=MEHMET; soyadi=KAYA; giris_tar=16032026"_s, {}, u"UCRETI=33030; ASGARI_UCRETLI"_s, 16'403'60},
         {u"adi=ELİF; soyadi=DEMİR; giris_tar=01092024"_s, u"gv_mat=84506,54; gv_kum=4253,33"_s,
          u"Netucret; nettenanlas; net=40000; tamambtn"_s, 44'452'98},
         {u"adi=ZEYNEP; soyadi=ŞAHİN; giris_tar=03022025"_s, u"gv_mat=65450; gv_kum=1394,85"_s, u"UCRETI=38500"_s,
